@@ -1,3 +1,4 @@
+import { say } from '../model/page/index.ts';
 import { isUnattended } from './chrome/session-settings.ts';
 import type { StepResult } from './contract.ts';
 import { awaitDocument, hasDocument } from './pages/next-document.ts';
@@ -75,5 +76,5 @@ export async function awaitOutcome(run: StepRun): Promise<StepOutcome> {
     await judgePage(browser, main);
     remark = { ...remarkOn(browser, main), ...remark };
   }
-  return { logInfo: 'Nothing more is to come.', ...remark };
+  return { said: say`Nothing more is to come.`, ...remark };
 }

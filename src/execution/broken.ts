@@ -1,4 +1,4 @@
-import { messageOf } from '../model/page/index.ts';
+import { messageOf, type Phrase, say } from '../model/page/index.ts';
 import type { ChromeBrowser } from './chrome/chrome-browser.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
 import { isGone } from './chrome/script-worlds.ts';
@@ -12,11 +12,11 @@ export async function describeBreak(
   error: unknown,
   browser: ChromeBrowser,
   page: ChromePage | undefined,
-): Promise<string> {
-  if (!browser.isConnected()) return 'The test browser was closed while the step ran.';
+): Promise<Phrase> {
+  if (!browser.isConnected()) return say`The test browser was closed while the step ran.`;
   if (isGone(error) || page?.isClosed()) {
     const isClosed = await soon(() => !page || page.isClosed() || undefined, closingMs);
-    return isClosed ? 'The tab was closed while the step ran.' : 'The page changed while the step ran.';
+    return isClosed ? say`The tab was closed while the step ran.` : say`The page changed while the step ran.`;
   }
-  return messageOf(error);
+  return say`${messageOf(error)}`;
 }

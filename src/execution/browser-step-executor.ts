@@ -1,5 +1,11 @@
 import { dirname, join } from 'node:path';
-import { createDottedNamedMap, type LegacyVariable, type NamespaceMap } from '../model/page/index.ts';
+import {
+  createDottedNamedMap,
+  inEnglish,
+  type LegacyVariable,
+  type NamespaceMap,
+  say,
+} from '../model/page/index.ts';
 import {
   CREDENTIALS_PLACEHOLDER,
   convertInitialVariablesToNamespace,
@@ -30,7 +36,7 @@ import { PageFrames } from './pages/page-frame-context.ts';
 import { PdfServer } from './pdf/pdf-server.ts';
 import { ActiveStep } from './run-step.ts';
 import type { Session } from './session.ts';
-import { StepFailure } from './step-failure.ts';
+import { StepFailure, told } from './step-failure.ts';
 import type { TestContext } from './test-context.ts';
 
 /** Starts the browser under test and runs steps in it, one after the other. */
@@ -108,7 +114,7 @@ export class BrowserStepExecutor implements StepExecutor {
       await openPage({ browser, page, address, patienceMs: this.options.visitUrlTimeout });
     } catch (error) {
       if (error instanceof StepFailure) throw error;
-      throw new Error(await describeBreak(error, browser, page), { cause: error });
+      throw new Error(inEnglish(await describeBreak(error, browser, page)), { cause: error });
     }
   }
 
@@ -143,7 +149,7 @@ export class BrowserStepExecutor implements StepExecutor {
     while (this.active) await this.active.ended;
     const { browser } = this.running;
     try {
-      if (!this.hasPassed) return { status: StepStatus.Skipped, logInfo: 'The last step has not passed.' };
+      if (!this.hasPassed) return { status: StepStatus.Skipped, ...told(say`The last step has not passed.`) };
       return await this.carryOut(new ActiveStep(this.running, undefined));
     } finally {
       browser.navigations.areStepsRunning = false;

@@ -229,7 +229,7 @@ test('Accessibility is checked in all frames, and fails from the severity that t
   const found = await stage.step('accessibility_check({"runInMainFrame":true})');
   expect(found).toMatchObject({
     status: 'Passed',
-    remark: expect.stringMatching(/ found \d kinds of problems/),
+    remark: { words: 'The accessibility check found {} kinds of problems.' },
   });
   expect(JSON.stringify((found.data!.axeCoreResults as AxeResults).violations)).toContain('image-alt');
   const failed = await stage.step(

@@ -6,6 +6,7 @@ import type {
   LegacyVariable,
   MobileElementSelector,
   NamespaceMap,
+  Phrase,
 } from '../model/page/index.ts';
 import type { VornStep } from '../model/steps/script/index.ts';
 
@@ -125,12 +126,14 @@ export type FeatureFlags = Record<string, unknown>;
 /** What a step gave. */
 export interface StepResult {
   status: StepStatus;
-  /** One sentence for the user: what was done, or what went wrong. */
+  /** One sentence for the user, in English: what was done, or what went wrong. */
   logInfo: string;
+  /** The same in parts, from which every language draws it. */
+  said?: Phrase;
   /** What has to be said beside the tick of a step that has passed. */
-  remark?: string;
+  remark?: Phrase;
   /** Of steps that check something. */
-  assertResult?: { success: boolean; shortReason?: string };
+  assertResult?: AssertResult;
   /** How the element was found, for steps that have one. */
   find?: StepFind;
   /** The answer of a request or query step. */
@@ -141,6 +144,13 @@ export interface StepResult {
   isConditionalFailure?: boolean;
   /** The step itself has not run: what the one before has led to has come to light. */
   isOfStepBefore?: boolean;
+}
+
+interface AssertResult {
+  success: boolean;
+  /** What is the case, in English, and in parts. */
+  shortReason?: string;
+  because?: Phrase;
 }
 
 export interface StepFind {
@@ -167,8 +177,8 @@ export interface SingleStepOptions {
   findOnly?: boolean;
   /** The step's find as the trainer keeps it: the overrides on it go into the find. */
   findDescriptor?: FindDescriptor | undefined;
-  /** Hears what a find that takes long tries, as a sentence for people, and nothing once the find is over. */
-  tellAttempt?: ((sentence?: string) => void) | undefined;
+  /** Hears what a find that takes long looks for, as a sentence for people, and nothing once the find is over. */
+  tellAttempt?: ((sentence?: Phrase) => void) | undefined;
 }
 
 export interface ExecutionContext {

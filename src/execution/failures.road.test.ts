@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { inEnglish } from '../model/page/index.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
 import { sharedStage } from './testing/shared-stage.ts';
 import type { Page } from './testing/stage.ts';
@@ -107,8 +108,10 @@ test('Whoever waits for an element hears what is tried, until the find is over',
   const line = await stage.record('«#calm».click()');
   await stage.value('void (window.kept = document.querySelector("#calm")).remove()');
   const told: (string | undefined)[] = [];
-  const step = stage.executor.executeSingleStep(line, { tellAttempt: sentence => told.push(sentence) });
-  await expect.poll(() => told[0], { timeout: 15_000 }).toMatch(/^Looking for a button \("Calm"\) /);
+  const step = stage.executor.executeSingleStep(line, {
+    tellAttempt: said => told.push(said && inEnglish(said)),
+  });
+  await expect.poll(() => told[0], { timeout: 15_000 }).toBe('Looking for the "Calm" button');
   await stage.value('document.body.prepend(window.kept)');
   expect((await step).status).toBe('Passed');
   expect(told.at(-1)).toBeUndefined();

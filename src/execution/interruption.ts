@@ -1,3 +1,4 @@
+import { say } from '../model/page/index.ts';
 import { BrowserEvent, type Page } from './contract.ts';
 import { Undecided } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
@@ -8,7 +9,7 @@ export const longestSilenceMs = 30_000;
 const hurriedSilenceMs = 5_000;
 const askingPeriodMs = 2_000;
 
-export const silence = 'The page does not respond.';
+export const silence = say`The page does not respond.`;
 
 /** Rejects when nothing more can be expected of the page. */
 export function interruptionOf({ session, signal }: StepRun) {
@@ -19,10 +20,10 @@ export function interruptionOf({ session, signal }: StepRun) {
   const current = () => pageFrameContext.pages.get(pageFrameContext.getCurrentPageId());
 
   const stopped = () => reject(signal.reason);
-  const ended = () => reject(new Undecided('The test browser was closed while the step ran.'));
+  const ended = () => reject(new Undecided(say`The test browser was closed while the step ran.`));
   const crashed = (page: Page) => {
     if (page === current())
-      reject(new Undecided('The page crashed while the step ran. Load it again to go on.'));
+      reject(new Undecided(say`The page crashed while the step ran. Load it again to go on.`));
   };
   let heardAt = performance.now();
   const hear = () => {
@@ -43,7 +44,7 @@ export function interruptionOf({ session, signal }: StepRun) {
   browser.on(BrowserEvent.Disconnected, ended);
   browser.on(BrowserEvent.PageCrashed, crashed);
   const timer = setInterval(listen, askingPeriodMs);
-  if (!browser.isConnected()) reject(new Undecided('The test browser has been closed.'));
+  if (!browser.isConnected()) reject(new Undecided(say`The test browser has been closed.`));
   const forget = () => {
     signal.removeEventListener('abort', stopped);
     browser.off(BrowserEvent.Disconnected, ended);

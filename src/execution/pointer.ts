@@ -1,12 +1,12 @@
 import type { Mouse, MouseButton } from 'puppeteer-core';
+import { type Phrase, say } from '../model/page/index.ts';
 import type { PressArgs, ReleaseArgs } from '../model/steps/script/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
-import { placeInPage, reach } from './finding/reach.ts';
+import { impossible, placeInPage, reach } from './finding/reach.ts';
 import type { HeldTarget, Target } from './finding/target.ts';
 import { withHeldKeys } from './held-keys.ts';
 import type { Point } from './page-host/contract.ts';
-import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 
 const maxAttempts = 3;
@@ -37,8 +37,7 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
     const missed = await missedBy(run, target);
     if (!missed) return;
     run.recall.finishActing();
-    if (attempt === maxAttempts)
-      throw new StepFailure(`Could not ${doing} ${target.phrase}: ${missed} covers it.`);
+    if (attempt === maxAttempts) throw impossible(doing, target.phrase, say`${missed} covers it`);
   }
 }
 
@@ -82,7 +81,7 @@ async function pressAt(
 }
 
 /** A press that took its page away has reached what it was meant for. */
-async function missedBy(run: StepRun, target: Target): Promise<string | undefined> {
+async function missedBy(run: StepRun, target: Target): Promise<Phrase | undefined> {
   if (target.frame.page().isClosed()) return undefined;
   try {
     return (await run.ask(target, 'pressed')).missed;

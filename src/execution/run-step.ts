@@ -1,3 +1,4 @@
+import { inEnglish, type Phrase, quoted, say } from '../model/page/index.ts';
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
 import { awaitAnswersToLastStep, awaitOutcome } from './answers-to-step.ts';
 import { describeBreak } from './broken.ts';
@@ -15,7 +16,7 @@ import { TargetGone } from './finding/target.ts';
 import { interruptionOf } from './interruption.ts';
 import { Recall } from './recall.ts';
 import type { Session } from './session.ts';
-import { StepFailure } from './step-failure.ts';
+import { StepFailure, told } from './step-failure.ts';
 import { type StepOutcome, StepRun } from './step-run.ts';
 import { findVerb } from './steps/index.ts';
 
@@ -37,7 +38,7 @@ export class ActiveStep {
 
   /** False: the step has begun to act, and comes to its end by itself. */
   stop(): boolean {
-    return this.recall.callBack(new StepFailure('Stopped by the user.', { status: StepStatus.Skipped }));
+    return this.recall.callBack(new StepFailure(say`Stopped by the user.`, { status: StepStatus.Skipped }));
   }
 
   private async execute(
@@ -46,10 +47,8 @@ export class ActiveStep {
     options: SingleStepOptions,
   ): Promise<StepResult> {
     if (session.conditionalContext.stepsAreActive === StepsActiveStatus.Inactive) {
-      return {
-        status: StepStatus.Skipped,
-        logInfo: 'Skipped: the step stands in a branch that is not taken.',
-      };
+      const said = say`Skipped: the step stands in a branch that is not taken.`;
+      return { status: StepStatus.Skipped, ...told(said) };
     }
     const run = new StepRun(session, options, this.recall, performInside);
     const begunAt = performance.now();
@@ -66,7 +65,7 @@ export class ActiveStep {
       return await describeFailure(error, run);
     } finally {
       // What is still under way must not act on the page any more.
-      this.recall.end(new StepFailure('The step is over.'));
+      this.recall.end(new StepFailure(say`The step is over.`));
       interruption.forget();
       dialogs.acceptAll(false);
       if (step) session.lastStep = { begunAt, endedAt: performance.now(), hasActed: this.recall.isActing };
@@ -96,50 +95,54 @@ function parseStep(step: ExecutableStep): VornStep {
 
 async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
   const verb = findVerb(step.getActionCode());
-  if (!verb) throw new StepFailure(`vorn cannot run "${step.getStepName()}" steps in a browser.`);
+  if (!verb) throw new StepFailure(say`vorn cannot run ${quoted(step.getStepName())} steps in a browser.`);
   const descriptor = step.toStepDescriptor();
   await awaitAnswersToLastStep(run);
   return run.options.findOnly ? showElement(descriptor.find, run) : verb(descriptor, run);
 }
 
 async function showElement(find: object | undefined, run: StepRun): Promise<StepOutcome> {
-  if (!find || !('findType' in find)) return 'The step is about no element of the page.';
+  if (!find || !('findType' in find)) return say`The step is about no element of the page.`;
   const target = found(await run.look(find as never));
   try {
     target.find.rectangle = (await reach(run, target, 'place', 'show')).box;
   } catch (error) {
     if (!(error instanceof StepFailure)) throw error;
-    return `Found ${target.phrase}, though it is not to be seen.`;
+    return say`Found ${target.phrase}, though it is not to be seen.`;
   }
   await run.ask(target, 'mark');
-  return `Found ${target.phrase}.`;
+  return say`Found ${target.phrase}.`;
 }
 
 function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messages: string[]): StepResult {
-  const result = typeof outcome === 'string' ? { logInfo: outcome } : outcome;
+  const result = 'said' in outcome ? outcome : { said: outcome };
   const healed = find?.healedSelector;
-  const present = healed && phraseOfSelector(healed);
-  const isSaid = present && result.logInfo.toLowerCase().includes(present.toLowerCase());
-  const change = isSaid ? '' : ` and is now ${present}`;
-  const notes = [healed && `It has changed since the step was recorded${change}.`, ...notesOn(messages)];
   return {
     status: StepStatus.Passed,
     ...(find && { find }),
     ...result,
-    logInfo: [result.logInfo, ...notes].filter(Boolean).join(' '),
+    ...told(withMessages(healed ? withChange(result.said, phraseOfSelector(healed)) : result.said, messages)),
   };
+}
+
+/** What the element is now, unless the sentence names it already. */
+function withChange(said: Phrase, present: Phrase): Phrase {
+  const isSaid = inEnglish(said).toLowerCase().includes(inEnglish(present).toLowerCase());
+  return isSaid
+    ? say`${said} It has changed since the step was recorded.`
+    : say`${said} It has changed since the step was recorded and is now ${present}.`;
 }
 
 const notedMessages = 3;
 
 /** A page may say the same for as long as one lets it. */
-function notesOn(messages: string[]): string[] {
-  const different = [...new Set(messages)];
-  const notes = different
-    .slice(0, notedMessages)
-    .map(message => `The page said "${message}", which was accepted.`);
-  if (messages.length > notes.length) notes.push(`It has asked ${messages.length} times.`);
-  return notes;
+function withMessages(said: Phrase, messages: string[]): Phrase {
+  const noted = [...new Set(messages)].slice(0, notedMessages);
+  const withAll = noted.reduce(
+    (before, message) => say`${before} The page said ${quoted(message)}, which was accepted.`,
+    said,
+  );
+  return messages.length > noted.length ? say`${withAll} It has asked ${messages.length} times.` : withAll;
 }
 
 async function describeFailure(
@@ -148,9 +151,9 @@ async function describeFailure(
 ): Promise<StepResult> {
   const status = StepStatus.Failed;
   const result = { status, ...(find && { find }) };
-  if (error instanceof StepFailure) return { ...result, logInfo: error.message, ...error.result };
+  if (error instanceof StepFailure) return { ...result, ...told(error.reason), ...error.result };
   if (error instanceof TargetGone && browser.isConnected()) {
-    return { ...result, logInfo: 'The element disappeared from the page before it could be used.' };
+    return { ...result, ...told(say`The element disappeared from the page before it could be used.`) };
   }
-  return { ...result, isConditionalFailure: true, logInfo: await describeBreak(error, browser, page) };
+  return { ...result, isConditionalFailure: true, ...told(await describeBreak(error, browser, page)) };
 }

@@ -1,4 +1,4 @@
-import type { FindElementDescriptor } from '../model/page/index.ts';
+import type { FindElementDescriptor, Phrase } from '../model/page/index.ts';
 import type { VornStep } from '../model/steps/script/index.ts';
 import type { ChromeFrame } from './chrome/chrome-frame.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
@@ -13,8 +13,8 @@ import type { Recall } from './recall.ts';
 import type { Session } from './session.ts';
 import { resolveText, resolveValue, saveVariable, type VariableKind } from './values/values.ts';
 
-/** What a verb answers: the sentence for the log, or a result that says more. */
-export type StepOutcome = string | (Partial<StepResult> & { logInfo: string });
+/** What a verb answers: what was done, or a result that says more. */
+export type StepOutcome = Phrase | (Partial<StepResult> & { said: Phrase });
 
 /** Carries out one kind of step. */
 export type Verb<Descriptor> = (descriptor: Descriptor, run: StepRun) => Promise<StepOutcome>;

@@ -1,4 +1,5 @@
 import type { PlannedStep, RanStep, TestRunResult } from '../execution/runs/run-test.ts';
+import type { Phrase } from '../model/page/index.ts';
 import { translate } from '../shell/texts/translate.ts';
 import { addLogLineToLocalRunOutput, type LogLine } from '../trainer/store/slices/output.ts';
 import { dispatch } from '../trainer/store/store.ts';
@@ -13,7 +14,7 @@ const colors: Partial<Record<RanStep['outcome'], string>> = {
 export class RunOutput {
   /** The number of the step that has begun last. */
   private latest = '1';
-  private lookedFor: string | undefined;
+  private lookedFor: Phrase | undefined;
 
   constructor(private readonly runId: string) {}
 
@@ -30,29 +31,29 @@ export class RunOutput {
   }
 
   /** Nothing: the search is over. */
-  looks(step: PlannedStep, sentence?: string): void {
+  looks(step: PlannedStep, sentence?: Phrase): void {
     if (sentence === this.lookedFor) return;
     this.lookedFor = sentence;
     this.underWay(step, sentence ? { remark: { about: 'attempt', reason: sentence } } : {});
   }
 
   isOver(step: RanStep): void {
-    const { outcome, reason, goesOn } = step;
+    const { outcome, because, goesOn } = step;
     const color = colors[outcome];
     this.note(step.description, {
       stepNumberPrefix: prefixOf(step),
       ...(color && { color }),
-      ...((outcome !== 'passed' || reason) && { remark: { about: outcome, reason, goesOn } }),
+      ...((outcome !== 'passed' || because) && { remark: { about: outcome, reason: because, goesOn } }),
     });
   }
 
-  ends({ outcome, message = '', failedStep }: TestRunResult): void {
+  ends({ outcome, because, failedStep }: TestRunResult): void {
     if (outcome === 'stopped') {
       this.note(translate('common:run.stopped', { number: this.latest }), { isStop: true });
     } else if (outcome === 'passed') this.note(translate('common:run.passed'), { color: 'green' });
     else if (failedStep) {
       this.note(translate('common:run.failed.in', { number: failedStep.shownNumber }), { color: 'red' });
-    } else this.note('', { color: 'red', remark: { about: 'failed', reason: message } });
+    } else this.note('', { color: 'red', remark: { about: 'failed', reason: because } });
   }
 
   private underWay(step: PlannedStep, more: Partial<LogLine> = {}): void {

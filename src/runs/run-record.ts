@@ -1,7 +1,7 @@
 import type { VornApiWrapper } from '../api/client/index.ts';
 import type { TestRun } from '../api/models/index.ts';
 import type { PlannedStep, RanStep, TestRunResult } from '../execution/runs/run-test.ts';
-import { RollbarUtil } from '../model/page/index.ts';
+import { type Phrase, RollbarUtil } from '../model/page/index.ts';
 import { reasonOf } from '../shell/windows/dialogs.ts';
 
 /** While a run goes on, the service hears of it at most so often, and at least so often. */
@@ -11,7 +11,9 @@ const longestSilenceMs = 30_000;
 /** A step as the service keeps it with its run. */
 interface StepRunRecord extends PlannedStep {
   outcome: RanStep['outcome'] | 'skipped';
+  /** In English, for whoever reads the record; windows draw `because` in their language. */
   reason?: string | undefined;
+  because?: Phrase | undefined;
   duration_ms?: number;
 }
 
@@ -44,8 +46,8 @@ export class RunRecord {
     this.plan = steps;
   }
 
-  add({ number, shownNumber, description, outcome, reason, durationMs }: RanStep): void {
-    this.steps.push({ number, shownNumber, description, outcome, reason, duration_ms: durationMs });
+  add({ number, shownNumber, description, outcome, reason, because, durationMs }: RanStep): void {
+    this.steps.push({ number, shownNumber, description, outcome, reason, because, duration_ms: durationMs });
     if (this.isNewsDue) return;
     this.isNewsDue = true;
     // All steps go along each time, and a run with loops can have thousands.
@@ -53,7 +55,7 @@ export class RunRecord {
   }
 
   /** Gives the reason why the service does not have the run, if there is one. */
-  async end({ outcome, message, failedStep }: TestRunResult): Promise<string | undefined> {
+  async end({ outcome, message, because, failedStep }: TestRunResult): Promise<string | undefined> {
     clearTimeout(this.timer);
     await this.saving;
     const failure = outcome === 'failed' && {
@@ -61,6 +63,7 @@ export class RunRecord {
         step_number: failedStep?.number,
         step_id_in_test: failedStep?.shownNumber,
         error: message,
+        because,
       },
     };
     await this.save({

@@ -6,7 +6,13 @@ import type {
   TestEnvironment,
 } from '../../execution/contract.ts';
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
-import { flattenVariables, isFindOneDescriptor, messageOf, RollbarUtil } from '../../model/page/index.ts';
+import {
+  flattenVariables,
+  isFindOneDescriptor,
+  messageOf,
+  type Phrase,
+  RollbarUtil,
+} from '../../model/page/index.ts';
 import { deepCopy, indexEqual, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
 import { getTabUuidOfStep } from '../../trainer/host/expected-tabs.ts';
 import { translateStepResultForTrainer } from '../../trainer/replay/step-result.ts';
@@ -186,7 +192,7 @@ export async function finishStepsOnCurrentTestBrowser(): Promise<ReplayResponse 
   return tells ? translateStepResultForTrainer({ ...result, isOfStepBefore: true }) : undefined;
 }
 
-function showAttempt(sentence?: string): void {
+function showAttempt(sentence?: Phrase): void {
   if (getState().replay.findAttempt !== sentence) dispatch(setFindAttempt(sentence));
 }
 

@@ -1,13 +1,15 @@
-import { humanizeBrowserElementSelector, isConfigured } from '../../find/index.ts';
+import { isConfigured, selectorPhrase } from '../../find/index.ts';
 import {
   compactWhitespace,
   type ElementSelector,
   type FindDescriptor,
   type FindElementDescriptor,
   isCustomFindType,
+  type Phrase,
   type PrimarySelectors,
+  say,
 } from '../../model/page/index.ts';
-import { fromScriptFind, humanizeFind, type ScriptFind } from '../../model/steps/index.ts';
+import { fromScriptFind, phraseOfFind, type ScriptFind } from '../../model/steps/index.ts';
 import { DocumentGone } from '../chrome/script-worlds.ts';
 import type { FindAnswer, FindRequest, FindResultAsJson } from '../find-host/contract.ts';
 import type { QueryRequest, ReadAnswer, ValueSource } from '../page-host/contract.ts';
@@ -34,7 +36,7 @@ export interface FindWish {
   read?: ValueSource;
 }
 
-export type Finding = { target: Target } | { missing: string };
+export type Finding = { target: Target } | { missing: Phrase };
 
 /** Looks for an element in the current frame, and goes on when the frame gets another document meanwhile. */
 export async function findElement(
@@ -94,7 +96,7 @@ async function findOne(run: StepRun, find: FindElementDescriptor, wish: FindWish
     ...(speed && { pageInteractionSpeed: speed }),
     ...(wish.read && { read: wish.read }),
   };
-  const { resultKey, result, read } = await tellingAttempts(run, findWithOpinion(run, request, workMs));
+  const { resultKey, result, read } = await tellingAttempts(run, find, findWithOpinion(run, request, workMs));
   if (!result.success) {
     await session.hosts.call(frame, 'release', [resultKey]);
     return { missing: explainMissing(phrase, result) };
@@ -139,17 +141,22 @@ function compareLooks(descriptor: FindDescriptor, found: ElementSelector): Eleme
 /** Who waits for a second or longer hears what the page is looking for. */
 async function tellingAttempts<Answer>(
   { session, frame, signal, options: { tellAttempt } }: StepRun,
+  find: FindElementDescriptor,
   work: Promise<Answer>,
 ): Promise<Answer> {
   if (!tellAttempt) return work;
   let isFinding = true;
   // The page may go on looking after the step has been stopped.
-  const tell = (sentence?: string) => {
+  const tell = (sentence?: Phrase) => {
     if (!signal.aborted) tellAttempt(sentence);
   };
+  const phrase = phraseOf(find);
+  const seconds = find.findOptions?.waitUntil?.timeoutSeconds;
+  const looking = seconds ? say`Waiting up to ${seconds} seconds for ${phrase}` : say`Looking for ${phrase}`;
   const ask = async () => {
-    const sentence = await session.hosts.call(frame, 'attempt', []);
-    if (sentence && isFinding) tell(sentence);
+    if (!(await session.hosts.call(frame, 'attempt', [])) || !isFinding) return;
+    clearInterval(timer);
+    tell(looking);
   };
   // A page that is being replaced has nothing to tell; the find itself notices that.
   const timer = setInterval(() => void ask().catch(() => {}), attemptPeriodMs);
@@ -207,7 +214,7 @@ async function findByQuery(
   const { session, frame } = run;
   const phrase = phraseOf(find);
   const { key } = await session.hosts.call(frame, 'query', [{ ...query, timeoutMs }], timeoutMs);
-  if (!key) return { missing: `Could not find ${phrase}.` };
+  if (!key) return { missing: say`Could not find ${phrase}.` };
   return { target: { frame, key, phrase, find: { frameId: frame.id } } };
 }
 
@@ -265,18 +272,16 @@ function describeWanted(
   return { ...wanted(findTarget, options.findDescriptor), findOptions: { ...findOptions, hints } };
 }
 
-export const phraseOf = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): string =>
-  humanizeFind(fromScriptFind(find as ScriptFind)) ?? 'the element';
+export const phraseOf = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): Phrase =>
+  phraseOfFind(fromScriptFind(find as ScriptFind)) ?? say`the element`;
 
-export const phraseOfSelector = (selector: ElementSelector): string =>
-  `the ${humanizeBrowserElementSelector(selector as ElementSelector)}`;
+export const phraseOfSelector = (selector: ElementSelector): Phrase => say`the ${selectorPhrase(selector)}`;
 
-function explainMissing(phrase: string, result: FindResultAsJson): string {
+function explainMissing(phrase: Phrase, result: FindResultAsJson): Phrase {
   const similar = result.foundCandidate?.attributes;
-  const reason = similar
-    ? ` The most similar element, ${phraseOfSelector(similar)}, differs too much from it.`
-    : '';
-  return `Could not find ${phrase}.${reason}`;
+  return similar
+    ? say`Could not find ${phrase}. The most similar element, ${phraseOfSelector(similar)}, differs too much from it.`
+    : say`Could not find ${phrase}.`;
 }
 
 export function found(finding: Finding): Target {

@@ -1,3 +1,4 @@
+import { type Phrase, say } from '../../model/page/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import { findHostGlobal } from '../find-host/contract.ts';
 import type { Box, Point, ReadyAnswer, ReadyRequest } from '../page-host/contract.ts';
@@ -9,15 +10,19 @@ type Problem = Extract<ReadyAnswer, { problem: unknown }>;
 
 const reasons: Record<
   Exclude<Problem['problem'], 'gone' | 'background'>,
-  (by: string | undefined) => string
+  (by: Phrase | undefined) => Phrase
 > = {
-  hidden: () => 'it is not visible',
-  moving: () => 'it does not stop moving',
-  disabled: () => 'it is disabled',
-  readonly: () => 'it cannot be changed',
-  covered: by => `${by ?? 'another element'} covers it`,
-  outside: () => 'it cannot be scrolled into view',
+  hidden: () => say`it is not visible`,
+  moving: () => say`it does not stop moving`,
+  disabled: () => say`it is disabled`,
+  readonly: () => say`it cannot be changed`,
+  covered: (by = say`another element`) => say`${by} covers it`,
+  outside: () => say`it cannot be scrolled into view`,
 };
+
+/** `doing`: "click". */
+export const impossible = (doing: string, phrase: Phrase, problem: Phrase): StepFailure =>
+  new StepFailure(say`Could not ${doing} ${phrase}: ${problem}.`);
 
 /** Waits until the element can be acted on and gives its place in the page's window. `doing`: "click". */
 export async function reach(
@@ -58,8 +63,7 @@ export async function reach(
       isPointerThere = true;
       continue;
     }
-    if (performance.now() >= until)
-      throw new StepFailure(`Could not ${doing} ${phrase}: ${reasons[problem](by)}.`);
+    if (performance.now() >= until) throw impossible(doing, phrase, reasons[problem](by));
   }
 }
 

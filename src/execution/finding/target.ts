@@ -1,4 +1,4 @@
-import type { ElementSelector, WithPlace } from '../../model/page/index.ts';
+import type { ElementSelector, Phrase, WithPlace } from '../../model/page/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import type { StepFind } from '../contract.ts';
 import type { ReadAnswer } from '../page-host/contract.ts';
@@ -15,7 +15,7 @@ export interface Target {
   /** Under which the frame's host keeps it. */
   key: string;
   /** As the step's sentence names it: the "Save" button. */
-  phrase: string;
+  phrase: Phrase;
   find: StepFind;
   /** How it looks now, beside what was recorded. */
   now?: ElementLooks;

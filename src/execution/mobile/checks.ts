@@ -1,4 +1,11 @@
-import { HIDDEN_VALUE, LegacyVariableSource, stringify, VariableType } from '../../model/page/index.ts';
+import {
+  HIDDEN_VALUE,
+  LegacyVariableSource,
+  quoted,
+  say,
+  stringify,
+  VariableType,
+} from '../../model/page/index.ts';
 import { isPresence } from '../../model/steps/index.ts';
 import {
   ConditionType,
@@ -7,9 +14,9 @@ import {
   type ValueCheckDescriptor,
   VariableGenerator,
 } from '../../model/steps/script/index.ts';
-import { StepFailure, Undecided } from '../step-failure.ts';
+import { StepFailure, Undecided, unmet } from '../step-failure.ts';
 import { conclude, passed } from '../steps/check-verbs.ts';
-import { capitalize, judgeValue, type Verdict } from '../values/value-check.ts';
+import { judgeValue, numberOf, partOf, tellPresence, type Verdict } from '../values/value-check.ts';
 import { saveVariable } from '../values/values.ts';
 import { type AnyMobileFind, type DeviceRun, phraseOfFind } from './device-run.ts';
 import type { DeviceVerb } from './steps.ts';
@@ -25,24 +32,28 @@ async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number
   const find = check.find as AnyMobileFind;
   const { conditionDescriptor: condition, extractDescriptor, countDescriptor } = check;
   if (condition.conditionType === ConditionType.AIPrompt) {
-    throw new Undecided('Assertions by an AI prompt need a service that judges them, and this one does not.');
+    throw new Undecided(
+      say`Assertions by an AI prompt need a service that judges them, and this one does not.`,
+    );
   }
   if (condition.conditionType === ConditionType.Presence) {
     if (!isPresence(condition.presenceType))
-      throw new Undecided(`vorn does not know how to check that something is "${condition.presenceType}".`);
+      throw new Undecided(
+        say`vorn does not know how to check that something is ${quoted(condition.presenceType)}.`,
+      );
     const there = await run.isThere(find);
-    const because = `${capitalize(phraseOfFind(find))} is ${there ? '' : 'not '}there`;
-    return { holds: there === (condition.presenceType === 'present'), because };
+    const isWanted = condition.presenceType === 'present';
+    return { holds: there === isWanted, because: tellPresence(phraseOfFind(find), there) };
   }
   const { variables } = run.session;
   if (countDescriptor) {
-    const subject = `the number of ${phraseOfFind(find).replace(/^the /, '')}`;
+    const subject = numberOf(phraseOfFind(find));
     return judgeValue({ subject, value: await run.count(find) }, condition, variables);
   }
   const attribute = extractDescriptor?.attribute ?? 'text';
   const target = await run.find(find, findMs);
   const value = await target.read(attributeNames[attribute] ?? attribute);
-  const subject = `the ${attribute === 'innerText' ? 'text' : attribute} of ${target.phrase}`;
+  const subject = partOf(attribute, target.phrase);
   return judgeValue({ subject, value, isSecret: target.isSecret }, condition, variables);
 }
 
@@ -58,8 +69,8 @@ const assertOnDevice: DeviceVerb<ValueCheckDescriptor & { onFailure?: OnFailure 
       holdMs,
     );
     if (verdict.holds) return passed(verdict);
-    const assertResult = { success: false, shortReason: `${verdict.because}.` };
-    throw new StepFailure(`Assertion failed: ${verdict.because}.`, { assertResult });
+    const because = say`${verdict.because}.`;
+    throw new StepFailure(say`Assertion failed: ${because}`, unmet(because));
   } catch (error) {
     if (error instanceof StepFailure) Object.assign(error.result, lasting);
     throw error;
@@ -87,7 +98,7 @@ const keepVariable: DeviceVerb<CreateVariableMobileDescriptor> = async (descript
     isSecret = false,
   ) => {
     saveVariable(variables, name, value, { variableType, source, ...(isSecret && { maskDisplay: true }) });
-    return `Kept "${isSecret ? HIDDEN_VALUE : stringify(value)}" in the variable "${name}".`;
+    return say`Kept ${quoted(isSecret ? HIDDEN_VALUE : stringify(value))} in the variable ${quoted(name)}.`;
   };
   if (generator.type === VariableGenerator.ELEMENT_COUNT) {
     const count = await run.count(find as AnyMobileFind);
@@ -97,7 +108,7 @@ const keepVariable: DeviceVerb<CreateVariableMobileDescriptor> = async (descript
   const attribute = generator.attribute ?? 'text';
   const value = await target.read(attributeNames[attribute] ?? attribute);
   if (value === undefined) {
-    throw new StepFailure(`There is no value to keep: the ${attribute} of ${target.phrase} is not set.`);
+    throw new StepFailure(say`There is no value to keep: ${partOf(attribute, target.phrase)} is not set.`);
   }
   const { ELEMENT_PROPERTY } = VariableType;
   return keep(value, ELEMENT_PROPERTY, LegacyVariableSource.ELEMENT_PROP, target.isSecret);

@@ -2,7 +2,6 @@ import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import {
   type FindOptions,
   fieldsOf,
-  inEnglish,
   isMobileFindCustomDescriptor,
   isWebViewFindElementDescriptor,
   type LegacyVariable,
@@ -10,6 +9,8 @@ import {
   type MobileFindCustomDescriptor,
   type MobileFindDescriptor,
   type NamespaceMap,
+  type Phrase,
+  say,
 } from '../../model/page/index.ts';
 import type { PageSourceElementsMap } from '../../model/page/page-source.ts';
 import { mobileElementPhrase } from '../../model/steps/mobile-find-phrase.ts';
@@ -90,7 +91,7 @@ export class DeviceRun {
     if (tells(elements)) return elements;
     const isEmpty = !Object.keys(elements).length;
     throw new Undecided(
-      isEmpty ? 'The screen stayed empty.' : 'Another app is in front of the one under test.',
+      isEmpty ? say`The screen stayed empty.` : say`Another app is in front of the one under test.`,
     );
   }
 
@@ -139,7 +140,7 @@ export class DeviceRun {
   }
 
   /** One look at the screen: the element, or why there is none. */
-  async look(find: AnyMobileFind): Promise<ScreenTarget | string> {
+  async look(find: AnyMobileFind): Promise<ScreenTarget | Phrase> {
     const sight = await this.see(find);
     return 'target' in sight ? sight.target : sight.problem;
   }
@@ -167,7 +168,7 @@ export class DeviceRun {
     const finding = findInSource(selector, elements, this.platform, onlyByXPath);
     if ('alike' in finding) {
       const { alike: count } = finding;
-      const problem = `The screen shows ${count} elements like ${phrase}, and it can't be told which one is meant.`;
+      const problem = say`The screen shows ${count} elements like ${phrase}, and it can't be told which one is meant.`;
       return { problem, count };
     }
     if ('missing' in finding) return notThere(phrase);
@@ -181,7 +182,7 @@ export class DeviceRun {
   }
 
   /** The user's own query says which of several elements is meant. */
-  private async seeByQuery(find: MobileFindCustomDescriptor, phrase: string): Promise<Sight> {
+  private async seeByQuery(find: MobileFindCustomDescriptor, phrase: Phrase): Promise<Sight> {
     const handles = await this.driver.findElements('xpath', find.findTarget.xpath);
     const handle = handles.at(find.findType === 'find_last' ? -1 : 0);
     if (!handle) return notThere(phrase);
@@ -190,10 +191,10 @@ export class DeviceRun {
 }
 
 /** The element or why it can't be used, and how many there are that it could be. */
-type Sight = { target: ScreenTarget; count: number } | { problem: string; count: number };
+type Sight = { target: ScreenTarget; count: number } | { problem: Phrase; count: number };
 
-const notThere = (phrase: string): Sight => ({
-  problem: `Could not find ${phrase} on the screen.`,
+const notThere = (phrase: Phrase): Sight => ({
+  problem: say`Could not find ${phrase} on the screen.`,
   count: 0,
 });
 
@@ -203,12 +204,10 @@ const selectorIn = (find: object): MobileElementSelector => {
 };
 
 /** In the words of the recorded element, whichever form the find has. */
-export const phraseOfFind = (find: AnyMobileFind): string =>
-  inEnglish(
-    looksPhrase(find) ??
-      mobileElementPhrase(
-        isMobileFindCustomDescriptor(find) || isWebViewFindElementDescriptor(find)
-          ? find
-          : { findType: 'find_one', findTarget: { selector: selectorIn(find) } },
-      ),
+export const phraseOfFind = (find: AnyMobileFind): Phrase =>
+  looksPhrase(find) ??
+  mobileElementPhrase(
+    isMobileFindCustomDescriptor(find) || isWebViewFindElementDescriptor(find)
+      ? find
+      : { findType: 'find_one', findTarget: { selector: selectorIn(find) } },
   );

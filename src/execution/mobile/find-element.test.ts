@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { getHighestScoreAncestorSelector } from '../../mobile/main/source/ancestors.ts';
 import { describeElement } from '../../mobile/main/source/identify-element.ts';
+import { inEnglish } from '../../model/page/index.ts';
 import { Recall } from '../recall.ts';
 import { DeviceRun, phraseOfFind } from './device-run.ts';
 import { findInSource } from './find-element.ts';
@@ -149,7 +150,7 @@ test('a row without a name is known by the texts in it', () => {
     const finding = findInSource(selector, screen(...rows), 'android');
     return 'element' in finding ? finding.element.y : finding;
   };
-  expect(phraseOfFind({ selector })).toBe('the element with text "School 8"');
+  expect(inEnglish(phraseOfFind({ selector }))).toBe('the element with text "School 8"');
   expect(look(row('Café', '7', 0), row('Bakery', '9', 10), row('School', '8', 20))).toBe(20);
   expect(look(row('Café', '7', 0), row('Club', '6', 10), row('Bakery', '9', 20))).toMatchObject({
     missing: true,
@@ -230,7 +231,7 @@ test('scrolling to an element goes on past another one with its id', async () =>
     };
     const run = new DeviceRun(env as never, { variables: {} } as never, new Recall());
     const outcome = await deviceVerbs.scroll(descriptor as never, run);
-    return [screens, typeof outcome === 'string' ? outcome : outcome.logInfo];
+    return [screens, inEnglish('said' in outcome ? outcome.said : outcome)];
   };
   expect(await scrollTo('Paid', 'Sent')).toEqual([
     ['Sent'],

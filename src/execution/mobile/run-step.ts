@@ -29,8 +29,8 @@ export function getMobileExecutorOrThrow(): MobileExecutionContext {
 export async function runSingleStepForMobileDuringRecording(
   step: VornStepAdapter,
 ): Promise<MobileStepResult> {
-  const { status, logInfo } = await getMobileExecutorOrThrow().execute(step.vornStep);
-  return { success: status === StepStatus.Passed, message: logInfo };
+  const { status, logInfo, said } = await getMobileExecutorOrThrow().execute(step.vornStep);
+  return { success: status === StepStatus.Passed, message: logInfo, ...(said && { said }) };
 }
 
 /** Ends what the steps have begun beside the device. */

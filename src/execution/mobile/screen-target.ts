@@ -1,4 +1,4 @@
-import type { MobileElementSelector } from '../../model/page/index.ts';
+import { capitalized, type MobileElementSelector, type Phrase, say } from '../../model/page/index.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { DeviceElement, Driver, Rectangle } from './contract.ts';
@@ -9,7 +9,7 @@ export type TypingMode = 'text' | 'characters' | 'keyboard' | 'value';
 /** What a step has found on the screen: an element of the app, or one of a page inside it. */
 export interface ScreenTarget {
   /** "the element with text "Save"". */
-  phrase: string;
+  phrase: Phrase;
   /** What the element is now, where it has changed since it was recorded. */
   healed?: MobileElementSelector | undefined;
   /** In the device's unit. */
@@ -20,13 +20,13 @@ export interface ScreenTarget {
   isSecret: boolean;
 }
 
-const gone = (phrase: string) =>
-  new StepFailure(`${phrase} disappeared from the screen before it could be used.`.replace(/^t/, 'T'));
+const gone = (phrase: Phrase) =>
+  new StepFailure(say`${capitalized(phrase)} disappeared from the screen before it could be used.`);
 
 /** An element of the page source. */
 export function sourceTarget(
   element: PageSourceElement,
-  phrase: string,
+  phrase: Phrase,
   driver: Driver,
   healed?: MobileElementSelector,
 ): ScreenTarget {
@@ -49,7 +49,7 @@ export function sourceTarget(
 /** An element that the server has found by the user's own query. */
 export async function handleTarget(
   handle: DeviceElement,
-  phrase: string,
+  phrase: Phrase,
   driver: Driver,
 ): Promise<ScreenTarget> {
   return {

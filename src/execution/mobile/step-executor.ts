@@ -7,6 +7,7 @@ import {
   type LegacyVariable,
   messageOf,
   type NamespaceMap,
+  say,
 } from '../../model/page/index.ts';
 import { loadFakeData } from '../../model/page/template/index.ts';
 import { CreateVariableStep, VariableGenerator, type VornStep } from '../../model/steps/script/index.ts';
@@ -19,7 +20,7 @@ import {
   StepsActiveStatus,
 } from '../contract.ts';
 import { Recall } from '../recall.ts';
-import { StepFailure } from '../step-failure.ts';
+import { StepFailure, told } from '../step-failure.ts';
 import type { TestContext } from '../test-context.ts';
 import { checkVerbs } from './checks.ts';
 import type { MobileTestEnvironment } from './contract.ts';
@@ -83,7 +84,7 @@ export class MobileStepExecutor {
 
   /** The step that runs now ends as skipped, unless it has begun to act. */
   stopActiveStep(): void {
-    this.recall?.callBack(new StepFailure('Stopped by the user.', { status: StepStatus.Skipped }));
+    this.recall?.callBack(new StepFailure(say`Stopped by the user.`, { status: StepStatus.Skipped }));
     this.tellBrowser(browser => browser.cutShortActiveStep());
   }
 
@@ -109,17 +110,19 @@ export class MobileStepExecutor {
     try {
       await loadFakeData();
       const outcome = await verb(descriptor, new DeviceRun(env, this.session, recall));
-      return { status: StepStatus.Passed, ...(typeof outcome === 'string' ? { logInfo: outcome } : outcome) };
+      const result = 'said' in outcome ? outcome : { said: outcome };
+      return { status: StepStatus.Passed, ...result, ...told(result.said) };
     } catch (error) {
       const message = messageOf(error);
-      const logInfo = message.startsWith('ECONNREFUSED')
-        ? 'The device is gone. Your steps are kept.'
-        : message;
+      const reason = error instanceof StepFailure ? error.reason : say`${message}`;
+      const said = message.startsWith('ECONNREFUSED')
+        ? say`The device is gone. Your steps are kept.`
+        : reason;
       // A device that does not answer has not decided on any branch.
       const more = error instanceof StepFailure ? error.result : { isConditionalFailure: true };
-      return { status: StepStatus.Failed, logInfo, ...more };
+      return { status: StepStatus.Failed, ...told(said), ...more };
     } finally {
-      recall.end(new StepFailure('The step is over.'));
+      recall.end(new StepFailure(say`The step is over.`));
       if (this.recall === recall) this.recall = undefined;
     }
   }
@@ -129,7 +132,7 @@ export class MobileStepExecutor {
     try {
       browser = await this.presentBrowser();
     } catch (error) {
-      return { status: StepStatus.Failed, isConditionalFailure: true, logInfo: messageOf(error) };
+      return { status: StepStatus.Failed, isConditionalFailure: true, ...told(say`${messageOf(error)}`) };
     }
     browser.clearStepRetryShortCircuit();
     const context = browser.getExecutionContext();

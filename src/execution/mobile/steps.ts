@@ -1,4 +1,4 @@
-import type { MobileElementSelector } from '../../model/page/index.ts';
+import { type MobileElementSelector, type Phrase, phraseOf, quoted, say } from '../../model/page/index.ts';
 import {
   type EnterTextDescriptor,
   enterKey,
@@ -41,15 +41,15 @@ const tap: DeviceVerb<TapDescriptor> = async ({ type, find, coordinatesWithinEle
   const isLong = type === 'long';
   const points = [pointIn(rectangle, coordinatesWithinElement)];
   await run.driver.touch({ points, ...(isLong && { holdMs: longPressMs }) });
-  return withHealing(`${isLong ? 'Pressed' : 'Tapped'} ${phrase}.`, healed);
+  return withHealing(isLong ? say`Pressed ${phrase}.` : say`Tapped ${phrase}.`, healed);
 };
 
 /** An element that has changed was found all the same, and the person is told what it is now. */
-function withHealing(logInfo: string, healed: MobileElementSelector | undefined): StepOutcome {
-  if (!healed) return logInfo;
+function withHealing(said: Phrase, healed: MobileElementSelector | undefined): StepOutcome {
+  if (!healed) return said;
   const present = phraseOfFind({ selector: healed });
   return {
-    logInfo: `${logInfo} It has changed since the step was recorded and is now ${present}.`,
+    said: say`${said} It has changed since the step was recorded and is now ${present}.`,
     find: { frameId: '', healedSelector: healed },
   };
 }
@@ -72,23 +72,25 @@ const enterText: DeviceVerb<EnterTextDescriptor> = async (descriptor, run) => {
   const isChecked = !target.isSecret && !doNotRetry && clearExistingText && mode === 'text';
   if (isChecked) {
     const now = await run.look(find);
-    const held = typeof now === 'string' ? text : await now.read('text');
-    if (typeof now !== 'string' && held !== text) await now.enter(text, 'characters', true);
+    const held = 'words' in now ? text : await now.read('text');
+    if (!('words' in now) && held !== text) await now.enter(text, 'characters', true);
   }
   const isHidden = target.isSecret || mentionsSecret(descriptor.text, variables);
-  const deed = text === enterKey ? 'Pressed Enter' : `Entered ${isHidden ? 'a hidden text' : `"${text}"`}`;
-  return withHealing(`${deed} in ${target.phrase}.`, target.healed);
+  const entered = isHidden ? say`a hidden text` : quoted(text);
+  const { phrase, healed } = target;
+  const said = text === enterKey ? say`Pressed Enter in ${phrase}.` : say`Entered ${entered} in ${phrase}.`;
+  return withHealing(said, healed);
 };
 
 const hideKeyboard: DeviceVerb<MobileStepDescriptor> = async (_, { driver }) => {
-  if (!(await driver.isKeyboardShown())) return 'There was no keyboard to hide.';
+  if (!(await driver.isKeyboardShown())) return say`There was no keyboard to hide.`;
   await driver.hideKeyboard();
-  return 'Hid the keyboard.';
+  return say`Hid the keyboard.`;
 };
 
 const goBack: DeviceVerb<MobileStepDescriptor> = async (_, { driver }) => {
   await driver.back();
-  return 'Went back.';
+  return say`Went back.`;
 };
 
 const androidHomeKey = 3;
@@ -96,39 +98,39 @@ const androidHomeKey = 3;
 const goHome: DeviceVerb<MobileStepDescriptor> = async (_, { driver, isIos }) => {
   if (isIos) await driver.execute('mobile: pressButton', { name: 'home' });
   else await driver.execute('mobile: pressKey', { keycode: androidHomeKey });
-  return 'Went to the home screen.';
+  return say`Went to the home screen.`;
 };
 
 /** The app that is named, else the one under test. */
 function appOf({ env, isIos }: DeviceRun, packageName: string | undefined): object {
   const id = packageName || env.getConfig().app.id;
-  if (!id) throw new StepFailure('It is not known which app is tested.');
+  if (!id) throw new StepFailure(say`It is not known which app is tested.`);
   return isIos ? { bundleId: id } : { appId: id };
 }
 
 const openApp: DeviceVerb<PackageDescriptor> = async ({ packageName }, run) => {
   await run.driver.execute('mobile: activateApp', appOf(run, packageName));
-  return packageName ? `Opened the app "${packageName}".` : 'Opened the app under test.';
+  return packageName ? say`Opened the app ${quoted(packageName)}.` : say`Opened the app under test.`;
 };
 
 const relaunch: DeviceVerb<MobileStepDescriptor> = async (_, run) => {
   const app = appOf(run, undefined);
   await run.driver.execute('mobile: terminateApp', app);
   await run.driver.execute('mobile: activateApp', app);
-  return 'Started the app under test anew.';
+  return say`Started the app under test anew.`;
 };
 
 const installApp: DeviceVerb<PackageDescriptor> = async ({ packageName }, run) => {
   const { file, id } = run.env.getConfig().app;
   const app = packageName || file || id;
-  if (!app) throw new StepFailure('It is not known which app is tested.');
+  if (!app) throw new StepFailure(say`It is not known which app is tested.`);
   await run.driver.execute('mobile: installApp', run.isIos ? { app } : { appPath: app });
-  return packageName ? `Installed "${packageName}".` : 'Installed the app under test.';
+  return packageName ? say`Installed ${quoted(packageName)}.` : say`Installed the app under test.`;
 };
 
 const uninstallApp: DeviceVerb<UninstallAppDescriptor> = async ({ appId }, run) => {
   await run.driver.execute('mobile: removeApp', appOf(run, appId));
-  return appId ? `Removed the app "${appId}".` : 'Removed the app under test.';
+  return appId ? say`Removed the app ${quoted(appId)}.` : say`Removed the app under test.`;
 };
 
 const openLink: DeviceVerb<OpenLinkDescriptor> = async ({ url, packageName }, run) => {
@@ -136,7 +138,7 @@ const openLink: DeviceVerb<OpenLinkDescriptor> = async ({ url, packageName }, ru
   const name = run.text(packageName);
   const app = name && (run.isIos ? { bundleId: name } : { package: name });
   await run.driver.execute('mobile: deepLink', { url: address, ...(app || {}) });
-  return `Opened the link ${address}.`;
+  return say`Opened the link ${address}.`;
 };
 
 /** In the device's own browser. */
@@ -144,12 +146,12 @@ const openEmail: DeviceVerb<OpenEmailDescriptor> = async (wanted, run) => {
   const { address, phrase } = await findOpenableEmail(run, wanted);
   run.recall.beginToAct();
   await run.driver.execute('mobile: deepLink', { url: address });
-  return `Opened ${phrase}.`;
+  return say`Opened ${phrase}.`;
 };
 
 const setOrientation: DeviceVerb<SetOrientationDescriptor> = async ({ orientation }, { driver }) => {
   await driver.setOrientation(orientation.toUpperCase());
-  return `Turned the device to ${orientation.toLowerCase()}.`;
+  return say`Turned the device to ${phraseOf(orientation.toLowerCase())}.`;
 };
 
 const pushFiles: DeviceVerb<PushFileDescriptor> = async ({ files }, run) => {
@@ -158,8 +160,8 @@ const pushFiles: DeviceVerb<PushFileDescriptor> = async ({ files }, run) => {
     await run.driver.pushFile(run.text(path), content.toString('base64'));
   }
   return files.length === 1
-    ? `Put "${files[0]!.file.name}" on the device.`
-    : `Put ${files.length} files on the device.`;
+    ? say`Put ${quoted(files[0]!.file.name ?? '')} on the device.`
+    : say`Put ${files.length} files on the device.`;
 };
 
 /** Where the finger goes when the step does not say it: the content moves against it. */
@@ -183,23 +185,25 @@ const scroll: DeviceVerb<ScrollStepDescriptor> = async (descriptor, run) => {
     const { rectangle, phrase } = await run.find(descriptor.find);
     run.recall.beginToAct();
     await swipe(rectangle);
-    return `Scrolled ${scrollDirection} in ${phrase}.`;
+    return say`Scrolled ${phraseOf(scrollDirection)} in ${phrase}.`;
   }
   if (descriptor.scrollType === 'scroll_device_screen') {
     run.recall.beginToAct();
     await swipe(await screen());
-    return `Scrolled ${scrollDirection}.`;
+    return say`Scrolled ${phraseOf(scrollDirection)}.`;
   }
   const { targetElementDescriptor: wanted, maxScrollAttempts = usualScrollAttempts } = descriptor;
   for (let attempts = 0; ; attempts++) {
     const found = await run.look(wanted);
     const isLast = attempts >= maxScrollAttempts;
-    if (typeof found === 'string') {
-      const reason = found.replace(/\.$/, '');
-      if (isLast) throw new StepFailure(`${reason} after scrolling ${scrollDirection} ${attempts} times.`);
+    if ('words' in found) {
+      if (isLast)
+        throw new StepFailure(
+          say`${found} The screen was scrolled ${phraseOf(scrollDirection)} ${attempts} times.`,
+        );
       // Rows of a list share their ids: what looks like the changed element may only come before it.
     } else if (isLast || !found.healed) {
-      return withHealing(`Scrolled ${scrollDirection} to ${found.phrase}.`, found.healed);
+      return withHealing(say`Scrolled ${phraseOf(scrollDirection)} to ${found.phrase}.`, found.healed);
     }
     await swipe(await screen());
   }

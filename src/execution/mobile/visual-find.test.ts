@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { say } from '../../model/page/index.ts';
 import { findByLooks } from './visual-find.ts';
 
 /** As much of a picture as says how wide it is. */
@@ -22,9 +23,9 @@ test('what the service sees in the picture is tapped where the device has it', a
   const found = await findByLooks(
     runWith({ found: true, bounding_box: box }),
     'A plus sign',
-    'the plus sign',
+    say`the plus sign`,
   );
   expect(found?.rectangle).toEqual({ x: 100, y: 200, width: 30, height: 10 });
-  expect(await findByLooks(runWith({ found: false }), 'A plus sign', '')).toBeUndefined();
-  await expect(findByLooks(runWith(undefined), 'A plus sign', '')).rejects.toThrow('need the service');
+  expect(await findByLooks(runWith({ found: false }), 'A plus sign', say``)).toBeUndefined();
+  await expect(findByLooks(runWith(undefined), 'A plus sign', say``)).rejects.toThrow('need the service');
 });

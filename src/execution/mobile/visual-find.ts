@@ -1,3 +1,4 @@
+import { type Phrase, say } from '../../model/page/index.ts';
 import { workspaceApi } from '../service-calls.ts';
 import type { Rectangle } from './contract.ts';
 import type { DeviceRun } from './device-run.ts';
@@ -14,9 +15,9 @@ const middleOf = ({ x, y, width, height }: Rectangle) => ({ x: x + width / 2, y:
 export async function findByLooks(
   { driver, env, session }: Pick<DeviceRun, 'driver' | 'env' | 'session'>,
   description: string,
-  phrase: string,
+  phrase: Phrase,
 ): Promise<ScreenTarget | undefined> {
-  const { api } = workspaceApi(session, 'Descriptions of elements');
+  const { api } = workspaceApi(session, say`Descriptions of elements`);
   const screenshot = await driver.takeScreenshot();
   const { found, bounding_box: box } = await api.visualFinds.findElementImage({
     screenshot,

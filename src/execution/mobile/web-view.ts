@@ -1,5 +1,5 @@
 import { readFile } from 'node:fs/promises';
-import { humanizeFindOneDescriptor } from '../../find/selectors/index.ts';
+import { elementPhrase } from '../../find/selectors/index.ts';
 import type { WebViewFindElementDescriptor } from '../../model/page/index.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import { type FindAnswer, findHostGlobal } from '../find-host/contract.ts';
@@ -74,7 +74,7 @@ export class WebViewPage {
       const source = (name: string) => ({ kind: 'attribute', name });
       const { isSecret = false } = await this.ask<{ isSecret?: boolean }>('read', key, source('value'));
       return {
-        phrase: humanizeFindOneDescriptor(descriptor),
+        phrase: elementPhrase(descriptor),
         isSecret,
         rectangle: {
           x: view.x + place.x * scale,

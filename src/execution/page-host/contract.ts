@@ -1,4 +1,4 @@
-import type { ElementSelector, PressPlace, PrimarySelectors } from '../../model/page/index.ts';
+import type { ElementSelector, Phrase, PressPlace, PrimarySelectors } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { FindAnswer, FindInFrame, FindRequest } from '../find-host/contract.ts';
 
@@ -26,7 +26,7 @@ export interface FrameHost extends FindInFrame {
     owner: HTMLElement,
     inside: Point,
     mustBeFree: boolean,
-  ): Promise<Point | { problem: ReadyProblem; by?: string }>;
+  ): Promise<Point | { problem: ReadyProblem; by?: Phrase }>;
   /**
    * While the button is down: what the press has brought up may come in over the element, and would get the release. And
    * pages that let things be dragged listen for the release only once they have drawn the press.
@@ -43,7 +43,7 @@ export interface FrameHost extends FindInFrame {
   /** Whether it is an editor. */
   focus(key: string): Promise<boolean>;
   /** The open dialog that keeps the keyboard from the element. */
-  dialogOver(key: string): string | undefined;
+  dialogOver(key: string): Phrase | undefined;
   /** Nothing where it has left the page. */
   hasKeyboard(key: string): boolean;
   /** Whether what has the keyboard offers entries while somebody writes in it. */
@@ -56,7 +56,7 @@ export interface FrameHost extends FindInFrame {
   choose(key: string, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer;
   read(key: string, source: ValueSource): ReadAnswer;
   /** The element in the words of a step's sentence. */
-  describe(key: string): string;
+  describe(key: string): Phrase;
   /** A file input that the element is, holds or stands for, under a key of its own. */
   fileInput(key: string): string | undefined;
   /** Plays a drag with the page's own drag events, for pages that take no other. */
@@ -123,14 +123,14 @@ export type ReadyAnswer =
   | {
       problem: ReadyProblem;
       /** What covers the element. */
-      by?: string;
+      by?: Phrase;
       /** It lies under what it belongs to, and may come up when the pointer is there. */
       comesUpAt?: Point;
     };
 
 export interface PressAnswer {
   /** What was hit in place of the element; it has felt nothing of it. */
-  missed?: string;
+  missed?: Phrase;
 }
 
 export interface TypingAnswer {
@@ -148,7 +148,7 @@ export interface Refusal {
 }
 
 /** `gone`: the list has left the page. */
-export type ChoiceAnswer = { text: string } | { problem: string };
+export type ChoiceAnswer = { text: string } | { problem: Phrase | 'gone' };
 
 export interface ValueSource {
   /** `seen`: "true" or "false", whatever the name. */

@@ -1,3 +1,4 @@
+import type { Phrase } from '../../model/page/index.ts';
 import type { Point, ReadyProblem } from './contract.ts';
 import { describe, elementAt, isUnderBar, nextFrame, receivesEvents } from './readiness.ts';
 
@@ -6,7 +7,7 @@ export async function placeInOwner(
   owner: HTMLElement,
   inside: Point,
   mustBeFree: boolean,
-): Promise<Point | { problem: ReadyProblem; by?: string }> {
+): Promise<Point | { problem: ReadyProblem; by?: Phrase }> {
   if (!isInView(placeOf(owner, inside))) {
     owner.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
     const { x, y } = placeOf(owner, inside);

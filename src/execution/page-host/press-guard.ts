@@ -1,3 +1,4 @@
+import type { Phrase } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
 import { describe, elementAt, isMadeByPage, nextFrame, receivesEvents } from './readiness.ts';
 
@@ -30,7 +31,7 @@ const keepClosed = (event: Event): void => event.preventDefault();
  */
 export class PressGuard {
   private element: Element | undefined;
-  private missed: string | undefined;
+  private missed: Phrase | undefined;
   private pressedAt: Point | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -53,7 +54,7 @@ export class PressGuard {
     while (isCovered() && performance.now() < until) await nextFrame();
   }
 
-  end(): string | undefined {
+  end(): Phrase | undefined {
     clearTimeout(this.timer);
     removeEventListener('contextmenu', keepClosed);
     for (const type of pressEvents) removeEventListener(type, this.judge, { capture: true });

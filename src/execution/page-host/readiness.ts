@@ -1,6 +1,6 @@
-import { elementToSelector, humanizeBrowserElementSelector } from '../../find/index.ts';
+import { elementToSelector, selectorPhrase } from '../../find/index.ts';
 import { growthOf, isIdle, parentElementOf } from '../../model/page/dom/index.ts';
-import { isInside, type PressPlace } from '../../model/page/index.ts';
+import { inEnglish, isInside, type Phrase, type PressPlace, say } from '../../model/page/index.ts';
 import { boxAround, boxesOf, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 
@@ -107,9 +107,9 @@ function look(
   };
 }
 
-export const describe = (element: Element): string => {
-  const phrase = humanizeBrowserElementSelector(elementToSelector(element));
-  return phrase.startsWith('<') ? phrase : `the ${phrase}`;
+export const describe = (element: Element): Phrase => {
+  const phrase = selectorPhrase(elementToSelector(element));
+  return inEnglish(phrase).startsWith('<') ? phrase : say`the ${phrase}`;
 };
 
 const openers = 'input:not([type=checkbox], [type=radio]), [aria-haspopup], [aria-expanded], [role=combobox]';

@@ -1,5 +1,5 @@
 import { editorAround, isPicker, isSelect, isTextField } from '../../model/page/dom/index.ts';
-import type { PressPlace } from '../../model/page/index.ts';
+import { type PressPlace, quoted, say } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { ChoiceAnswer, Refusal, TypingAnswer } from './contract.ts';
 import { elementAt, middleOf } from './readiness.ts';
@@ -165,12 +165,12 @@ function announceChange(element: Element): void {
 export function choose(element: Element, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer {
   const select = isSelect(element) ? element : element.closest('select');
   if (!element.isConnected) return { problem: 'gone' };
-  if (!select) return { problem: 'it is no list of options' };
+  if (!select) return { problem: say`it is no list of options` };
   const choices = [...select.options];
   const wanted = type === 'any' ? anyOther(select) : indexOf(choices, options);
   const option = choices[wanted];
-  if (!option && wanted !== -1) return { problem: 'it has no such option' };
-  if (option && isDisabled(option)) return { problem: `its option "${textOf(option)}" is disabled` };
+  if (!option && wanted !== -1) return { problem: say`it has no such option` };
+  if (option && isDisabled(option)) return { problem: say`its option ${quoted(textOf(option))} is disabled` };
   focus(select);
   if (select.multiple && option) option.selected = true;
   else select.selectedIndex = wanted;

@@ -1,3 +1,4 @@
+import { say } from '../../model/page/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import { Undecided } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
@@ -19,5 +20,5 @@ export async function hasDocument(run: StepRun, frame: ChromeFrame, patienceMs: 
 export async function awaitDocument(run: StepRun, frame: ChromeFrame): Promise<void> {
   if (await hasDocument(run, frame, longestAnswerMs)) return;
   const address = shownAddress(run.session.browser.navigations.awaited(frame)?.url ?? '');
-  throw new Undecided(`The next page has not come: ${address} gives no answer.`);
+  throw new Undecided(say`The next page has not come: ${address} gives no answer.`);
 }

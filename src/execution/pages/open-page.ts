@@ -1,5 +1,5 @@
 import { setTimeout as delay } from 'node:timers/promises';
-import { messageOf } from '../../model/page/index.ts';
+import { messageOf, type Phrase, say } from '../../model/page/index.ts';
 import type { ChromeBrowser } from '../chrome/chrome-browser.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
@@ -47,7 +47,7 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
   };
   const isThere = () => hasCome && !browser.navigations.isLeaving(main);
   const isOver = () => isThere() || browser.downloads.all().length > downloads || undefined;
-  const failure = (reason: string, cause?: unknown) =>
+  const failure = (reason: Phrase, cause?: unknown) =>
     Object.assign(new StepFailure(unopened(address, reason)), { cause });
 
   browser.on(BrowserEvent.FrameNavigated, see);
@@ -93,7 +93,7 @@ export async function judgePage(
 /** A page that is not there passes, as it may be what a test is about, but not without a word. */
 export function remarkOn({ navigations }: ChromeBrowser, frame: ChromeFrame): Pick<StepResult, 'remark'> {
   const { status } = navigations.arrival(frame);
-  return status >= firstError ? { remark: `The server answers with the error ${status}.` } : {};
+  return status >= firstError ? { remark: say`The server answers with the error ${status}.` } : {};
 }
 
 /** Whether the page may go on to another one by itself; while it does, it gives no answer. */
@@ -105,7 +105,7 @@ function loadsAgain(frame: ChromeFrame): Promise<boolean> {
 /** The browser has put a page of its own in place of one that did not come. */
 const isErrorPage = (frame: ChromeFrame): boolean => frame.url().startsWith('chrome-error:');
 
-async function reasonOnPage(frame: ChromeFrame): Promise<string> {
+async function reasonOnPage(frame: ChromeFrame): Promise<Phrase> {
   // biome-ignore lint/performance/useDomNodeTextContent: its scripts name other errors, too
   const read = () => /ERR_\w+|(?<=HTTP ERROR )\d+/.exec(document.documentElement.innerText)?.[0];
   const code = await frame.evaluate(read).catch(() => undefined);
@@ -122,30 +122,31 @@ export async function expectPage(browser: ChromeBrowser, frame: ChromeFrame): Pr
   return browser.navigations.arrival(frame).loaderId !== before.loaderId;
 }
 
-const unopened = (address: string, reason: string) => `Could not open ${shownAddress(address)}: ${reason}.`;
+const unopened = (address: string, reason: Phrase) =>
+  say`Could not open ${shownAddress(address)}: ${reason}.`;
 
 const tooLong = 'too long';
 
 /** What browsers say of a page that does not come, and what people understand of it. */
-const troubles: [RegExp, string][] = [
-  [/^ERR_NAME_NOT_RESOLVED/, 'there is no server of this name'],
-  [/^ERR_CONNECTION_REFUSED/, 'the server refuses connections'],
-  [/^ERR_INTERNET_DISCONNECTED/, 'there is no connection to the internet'],
-  [/^ERR_(CONNECTION_(RESET|CLOSED)|EMPTY_RESPONSE)/, 'the server breaks off without an answer'],
-  [/^ERR_TOO_MANY_REDIRECTS/, 'it leads in a circle from one address to the next'],
-  [/^ERR_CERT_DATE/, "the server's certificate has run out, or the clock of this computer is wrong"],
-  [/^ERR_CERT_COMMON_NAME/, "the server's certificate was made for another address"],
-  [/^ERR_CERT_AUTHORITY/, "this computer has to trust the server's certificate first"],
-  [/^ERR_(CERT|SSL)/, "the server's certificate is not valid"],
-  [/^ERR_INVALID_AUTH_CREDENTIALS/, 'it asks for a login'],
-  [/^ERR_(PROXY|TUNNEL)/, 'the proxy does not pass the request on'],
-  [/^ERR_ABORTED/, 'the server gives no page'],
-  [/^(too long|ERR_(CONNECTION_)?TIMED_OUT)/, 'it takes too long to load'],
+const troubles: [RegExp, Phrase][] = [
+  [/^ERR_NAME_NOT_RESOLVED/, say`there is no server of this name`],
+  [/^ERR_CONNECTION_REFUSED/, say`the server refuses connections`],
+  [/^ERR_INTERNET_DISCONNECTED/, say`there is no connection to the internet`],
+  [/^ERR_(CONNECTION_(RESET|CLOSED)|EMPTY_RESPONSE)/, say`the server breaks off without an answer`],
+  [/^ERR_TOO_MANY_REDIRECTS/, say`it leads in a circle from one address to the next`],
+  [/^ERR_CERT_DATE/, say`the server's certificate has run out, or the clock of this computer is wrong`],
+  [/^ERR_CERT_COMMON_NAME/, say`the server's certificate was made for another address`],
+  [/^ERR_CERT_AUTHORITY/, say`this computer has to trust the server's certificate first`],
+  [/^ERR_(CERT|SSL)/, say`the server's certificate is not valid`],
+  [/^ERR_INVALID_AUTH_CREDENTIALS/, say`it asks for a login`],
+  [/^ERR_(PROXY|TUNNEL)/, say`the proxy does not pass the request on`],
+  [/^ERR_ABORTED/, say`the server gives no page`],
+  [/^(too long|ERR_(CONNECTION_)?TIMED_OUT)/, say`it takes too long to load`],
 ];
 
-function explain(code: string): string {
-  if (/^\d+$/.test(code)) return `the server answers with the error ${code}`;
-  return troubles.find(([pattern]) => pattern.test(code))?.[1] ?? `the browser says ${code}`;
+function explain(code: string): Phrase {
+  if (/^\d+$/.test(code)) return say`the server answers with the error ${code}`;
+  return troubles.find(([pattern]) => pattern.test(code))?.[1] ?? say`the browser says ${code}`;
 }
 
 /** The message also names the address, which can hold any word. */

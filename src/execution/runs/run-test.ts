@@ -1,5 +1,12 @@
-import { humanizeBrowserElementSelector } from '../../find/index.ts';
-import { type ElementSelector, messageOf, type NamespaceMap } from '../../model/page/index.ts';
+import { selectorPhrase } from '../../find/index.ts';
+import {
+  type ElementSelector,
+  inEnglish,
+  messageOf,
+  type NamespaceMap,
+  type Phrase,
+  say,
+} from '../../model/page/index.ts';
 import { type Flow, isOwnFlow, numbersOfLines } from '../../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../../model/steps/script/index.ts';
 import { BrowserStepExecutor } from '../browser-step-executor.ts';
@@ -12,6 +19,7 @@ import {
   type TestJourney,
 } from '../contract.ts';
 import { fitWindowToPage } from '../pages/viewport.ts';
+import { StepFailure } from '../step-failure.ts';
 import type { TestContext } from '../test-context.ts';
 import { Branches, isUnmet } from './branches.ts';
 import { runFlow, runOwnFlow } from './flows.ts';
@@ -23,7 +31,7 @@ interface TestRunOptions {
   onPlan?(steps: readonly PlannedStep[]): void;
   onStepStart?(step: PlannedStep): void;
   /** Told what a step looks for when that takes long, and of nothing when the search is over. */
-  onAttempt?(step: PlannedStep, sentence?: string): void;
+  onAttempt?(step: PlannedStep, sentence?: Phrase): void;
   /** Told of each step as soon as it is over. */
   onStep?(step: RanStep): void;
   /** Ends the run and its browser at once. */
@@ -44,8 +52,9 @@ export interface RanStep extends PlannedStep {
   result: StepResult;
   /** `unmet`: a condition that does not hold, which is no failure. */
   outcome: 'passed' | 'healed' | 'failed' | 'unmet';
-  /** Why it failed, what its element is now, or what there is to say of a step that has passed. */
+  /** Why it failed, what its element is now, or what there is to say of a step that has passed: in English, and in parts. */
   reason?: string;
+  because?: Phrase;
   /** After a failure: the other steps run all the same. */
   goesOn?: boolean;
   startedAt: number;
@@ -54,8 +63,9 @@ export interface RanStep extends PlannedStep {
 
 export interface TestRunResult {
   outcome: 'passed' | 'failed' | 'stopped';
-  /** Why it did not pass, in one sentence. */
+  /** Why it did not pass, in one sentence: in English, and in parts. */
   message?: string;
+  because?: Phrase;
   /** The first step that failed the test. */
   failedStep?: RanStep;
   steps: RanStep[];
@@ -89,7 +99,7 @@ export async function runTest(
   const stop = () => void executor.close().catch(() => {});
   signal?.addEventListener('abort', stop, { once: true });
   let failedStep: RanStep | undefined;
-  let failure: string | undefined;
+  let failure: Phrase | undefined;
   /** Told once it is known what it has led to. */
   let latest: RanStep | undefined;
   const tellLatest = () => {
@@ -133,7 +143,7 @@ export async function runTest(
         if (ran.outcome !== 'failed') return true;
         if (result.onFailure !== 'ContinueWithWarning') {
           failedStep ??= ran;
-          failure ??= ran.reason;
+          failure ??= ran.because;
         }
         return ran.goesOn === true;
       };
@@ -149,14 +159,14 @@ export async function runTest(
       const end = await executor.finishSteps();
       signal?.throwIfAborted();
       if (end.status === StepStatus.Failed) {
-        Object.assign(last, { outcome: 'failed', reason: end.logInfo, result: end, goesOn: false });
+        Object.assign(last, { outcome: 'failed', ...explained(reasonOf(end)), result: end, goesOn: false });
         failedStep = last;
-        failure = end.logInfo;
-      } else if (end.remark && last.outcome === 'passed') last.reason = end.remark;
+        failure = last.because;
+      } else if (end.remark && last.outcome === 'passed') Object.assign(last, explained(end.remark));
     }
-    if (!steps.length) failure ??= 'The test has no step that runs.';
+    if (!steps.length) failure ??= say`The test has no step that runs.`;
   } catch (error) {
-    failure ??= messageOf(error);
+    failure ??= error instanceof StepFailure ? error.reason : say`${messageOf(error)}`;
   } finally {
     tellLatest();
     signal?.removeEventListener('abort', stop);
@@ -166,25 +176,30 @@ export async function runTest(
   const durationMs = Date.now() - begin;
   if (signal?.aborted) return { outcome: 'stopped', message: 'The run was stopped.', steps, durationMs };
   if (failure === undefined) return { outcome: 'passed', steps, durationMs };
-  return { outcome: 'failed', message: failure, ...(failedStep && { failedStep }), steps, durationMs };
+  const reason = { message: inEnglish(failure), because: failure };
+  return { outcome: 'failed', ...reason, ...(failedStep && { failedStep }), steps, durationMs };
 }
 
-function judge(step: VornStep, result: StepResult): Pick<RanStep, 'outcome' | 'reason' | 'goesOn'> {
-  const { status, logInfo, remark, assertResult, find, onFailure } = result;
+const explained = (because: Phrase) => ({ reason: inEnglish(because), because });
+
+/** Without what the step's own sentence says already. */
+const reasonOf = ({ logInfo, said = say`${logInfo}`, assertResult }: StepResult): Phrase =>
+  assertResult?.because ?? said;
+
+function judge(
+  step: VornStep,
+  result: StepResult,
+): Pick<RanStep, 'outcome' | 'reason' | 'because' | 'goesOn'> {
+  const { status, remark, find, onFailure } = result;
   if (isUnmet(step, result)) return { outcome: 'unmet' };
   // What was passed over has not shown that it works.
   if (status !== StepStatus.Passed) {
-    return {
-      outcome: 'failed',
-      reason: assertResult?.shortReason || logInfo,
-      goesOn: onFailure !== undefined,
-    };
+    return { outcome: 'failed', ...explained(reasonOf(result)), goesOn: onFailure !== undefined };
   }
-  if (!find?.healedSelector) return { outcome: 'passed', ...(remark && { reason: remark }) };
-  return {
-    outcome: 'healed',
-    reason: humanizeBrowserElementSelector(find.healedSelector as ElementSelector),
-  };
+  if (find?.healedSelector) {
+    return { outcome: 'healed', ...explained(selectorPhrase(find.healedSelector as ElementSelector)) };
+  }
+  return { outcome: 'passed', ...(remark && explained(remark)) };
 }
 
 /** The lines of a test's flows with their numbers. */

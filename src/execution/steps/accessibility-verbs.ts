@@ -1,8 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import { createRequire } from 'node:module';
+import { phraseOf, quoted, say } from '../../model/page/index.ts';
 import type { AccessibilityCheckConfig } from '../../model/steps/script/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
-import { StepFailure } from '../step-failure.ts';
+import { StepFailure, unmet } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import type { Verbs } from './verbs.ts';
 
@@ -125,24 +126,28 @@ function judge(report: Report, { failOn, tags }: AccessibilityCheckConfig) {
   const data = { axeCoreResults: report };
   const least = severities.indexOf(failOn?.severity ?? '');
   if (failOn?.severity && least < 0)
-    throw new StepFailure(`The accessibility check knows no severity "${failOn.severity}".`);
+    throw new StepFailure(say`The accessibility check knows no severity ${quoted(failOn.severity)}.`);
   // Also a page on which there is nothing to check gives the rules that do not apply.
   if (tags?.length && results.every(kind => !report[kind].length))
-    throw new StepFailure(`The accessibility check has no rules for ${tags.join(', ')}.`);
+    throw new StepFailure(say`The accessibility check has no rules for ${tags.join(', ')}.`);
   const grave = least < 0 ? [] : violations.filter(({ impact }) => severities.indexOf(impact ?? '') >= least);
   const [worst] = grave.sort(
     (a, b) => severities.indexOf(b.impact ?? '') - severities.indexOf(a.impact ?? ''),
   );
   if (!worst) {
     const count = violations.length;
-    const found = count ? `${count} ${count === 1 ? 'kind' : 'kinds'} of problems` : 'no problems';
-    const logInfo = `The accessibility check found ${found}.`;
-    return { logInfo, data, ...(count && { remark: logInfo }) };
+    if (!count) return { said: say`The accessibility check found no problems.`, data };
+    const said =
+      count === 1
+        ? say`The accessibility check found 1 kind of problems.`
+        : say`The accessibility check found ${count} kinds of problems.`;
+    return { said, data, remark: said };
   }
-  const others = grave.length > 1 ? ` and ${grave.length - 1} more` : '';
-  const shortReason = `${worst.help} (${worst.impact}, ${worst.nodes.length} ${worst.nodes.length === 1 ? 'element' : 'elements'})${others}.`;
-  throw new StepFailure(`The accessibility check failed: ${shortReason}`, {
-    data,
-    assertResult: { success: false, shortReason },
-  });
+  const { help, impact = '', nodes } = worst;
+  const problem =
+    nodes.length === 1
+      ? say`${help} (${phraseOf(impact)}, 1 element)`
+      : say`${help} (${phraseOf(impact)}, ${nodes.length} elements)`;
+  const because = grave.length > 1 ? say`${problem} and ${grave.length - 1} more.` : say`${problem}.`;
+  throw new StepFailure(say`The accessibility check failed: ${because}`, { data, ...unmet(because) });
 }

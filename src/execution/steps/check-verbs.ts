@@ -1,10 +1,11 @@
+import { quoted, say } from '../../model/page/index.ts';
 import {
   isGetVariableDescriptor,
   isJavaScriptActionDescriptor,
   OnFailure,
 } from '../../model/steps/script/index.ts';
 import { DocumentGone } from '../chrome/script-worlds.ts';
-import { StepFailure } from '../step-failure.ts';
+import { StepFailure, unmet } from '../step-failure.ts';
 import type { StepOutcome, StepRun } from '../step-run.ts';
 import { runSnippet } from '../values/snippets.ts';
 import { check, type Verdict } from '../values/value-check.ts';
@@ -24,8 +25,8 @@ export const checkVerbs: Verbs<
     try {
       const verdict = await check(descriptor, run, { holdMs });
       if (verdict.holds) return passed(verdict);
-      const assertResult = { success: false, shortReason: `${verdict.because}.` };
-      throw new StepFailure(`Assertion failed: ${verdict.because}.`, { assertResult, ...lasting });
+      const because = say`${verdict.because}.`;
+      throw new StepFailure(say`Assertion failed: ${because}`, { ...unmet(because), ...lasting });
     } catch (error) {
       if (error instanceof StepFailure) Object.assign(error.result, lasting);
       throw error;
@@ -34,8 +35,8 @@ export const checkVerbs: Verbs<
 
   conditional_if: decide,
   conditional_else_if: decide,
-  conditional_else: async () => 'The steps of the other branch follow.',
-  conditional_end: async () => 'The condition ends here.',
+  conditional_else: async () => say`The steps of the other branch follow.`,
+  conditional_end: async () => say`The condition ends here.`,
 };
 
 type Condition = Parameters<Verbs<'conditional_if'>['conditional_if']>[0];
@@ -58,7 +59,7 @@ const maxAttempts = 3;
 async function judgeCondition(descriptor: Condition, run: StepRun): Promise<StepOutcome> {
   if ('javaScript' in descriptor && isJavaScriptActionDescriptor(descriptor.javaScript)) {
     const value = await runSnippet(run, descriptor.javaScript.javaScript);
-    return conclude({ holds: Boolean(value), because: `The script gave "${value}"` });
+    return conclude({ holds: Boolean(value), because: say`The script gave ${quoted(String(value))}` });
   }
   const { condition } = run.patience;
   return conclude(await check(descriptor as never, run, { holdMs: 0, findMs: condition }));
@@ -66,11 +67,11 @@ async function judgeCondition(descriptor: Condition, run: StepRun): Promise<Step
 
 export function conclude(verdict: Verdict): StepOutcome {
   if (verdict.holds) return passed(verdict);
-  const assertResult = { success: false, shortReason: `${verdict.because}.` };
-  throw new StepFailure(`The condition does not hold: ${verdict.because}.`, { assertResult });
+  const because = say`${verdict.because}.`;
+  throw new StepFailure(say`The condition does not hold: ${because}`, unmet(because));
 }
 
 export const passed = ({ because }: Verdict): StepOutcome => ({
-  logInfo: `${because}.`,
+  said: say`${because}.`,
   assertResult: { success: true },
 });

@@ -3,12 +3,15 @@ import {
   compareStrings,
   fieldsOf,
   type PropertyPreferences,
+  quoted,
+  say,
   type TabSelector,
 } from '../../model/page/index.ts';
 import { STARTING_TAB_SELECTOR } from '../../model/steps/index.ts';
 import { type AwaitedTab, isSwitchTab } from '../../model/steps/script/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
+import { impossible } from '../finding/reach.ts';
 import type { Target } from '../finding/target.ts';
 import { openPage } from '../pages/open-page.ts';
 import { StepFailure } from '../step-failure.ts';
@@ -23,17 +26,17 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
     if (isSwitchTab(where)) {
       const page = await findTab(run, where.tab);
       await pageFrameContext.setCurrentPageId(pageFrameContext.idOf(page)!, true);
-      return `Went to the tab "${await titleOf(page)}".`;
+      return say`Went to the tab ${quoted(await titleOf(page))}.`;
     }
     if (where.frame === 'root') {
       pageFrameContext.currentFrame = run.frame.page().mainFrame();
-      return 'Went to the page around all frames.';
+      return say`Went to the page around all frames.`;
     }
     return run.onElement(where.frame, async target => {
       const frame = await frameInside(run, target);
-      if (!frame) throw new StepFailure(`Could not go into ${target.phrase}: it is no frame.`);
+      if (!frame) throw impossible('go into', target.phrase, say`it is no frame`);
       pageFrameContext.currentFrame = frame;
-      return `Went into ${target.phrase}.`;
+      return say`Went into ${target.phrase}.`;
     });
   },
 
@@ -41,7 +44,7 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
     // Title and address are what the page said.
     const page = await findTab(run, { ...tab, configuration: run.value(tab.configuration) }, true);
     if (tab.uuid) run.session.pageFrameContext.setPageUuid(page, tab.uuid);
-    return `The tab "${await titleOf(page)}" is open.`;
+    return say`The tab ${quoted(await titleOf(page))} is open.`;
   },
 
   open_email: async ({ tab, ...wanted }, run) => {
@@ -50,7 +53,7 @@ export const contextVerbs: Verbs<'switch_context_to' | 'await_tab' | 'open_email
     const page = await run.session.browser.newPage();
     if (tab) run.session.pageFrameContext.setPageUuid(page, tab);
     await openPage({ browser: run.session.browser, page, address });
-    return `Opened ${phrase}.`;
+    return say`Opened ${phrase}.`;
   },
 };
 
@@ -85,8 +88,10 @@ async function findTab(
   );
   if (found ?? earlier) return (found ?? earlier)!;
   const { title, url } = selector as TabSelector;
-  const name = title ? ` "${title}"` : url ? ` with the address ${url}` : '';
-  throw new StepFailure(`The tab${name} did not open.`);
+  if (title) throw new StepFailure(say`The tab ${quoted(title)} did not open.`);
+  throw new StepFailure(
+    url ? say`The tab with the address ${url} did not open.` : say`The tab did not open.`,
+  );
 }
 
 function tabByUuid({ session }: StepRun, uuid = ''): ChromePage | undefined {

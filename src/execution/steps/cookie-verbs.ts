@@ -1,4 +1,5 @@
 import type { Protocol } from 'puppeteer-core';
+import { quoted, say } from '../../model/page/index.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { pageCookies } from '../values/cookies.ts';
@@ -29,19 +30,19 @@ export const cookieVerbs: Verbs<'set_cookie' | 'remove_cookie' | 'clear_cookies'
       'Network.setCookie',
       cookie,
     );
-    if (!success) throw new StepFailure(`The browser did not take the cookie "${cookie.name}".`);
-    return `Set the cookie "${cookie.name}".`;
+    if (!success) throw new StepFailure(say`The browser did not take the cookie ${quoted(cookie.name)}.`);
+    return say`Set the cookie ${quoted(cookie.name)}.`;
   },
 
   remove_cookie: async ({ name }, run) => {
     const wanted = run.text(name);
     const count = await remove(run, cookie => cookie === wanted);
-    return count ? `Removed the cookie "${wanted}".` : `There was no cookie "${wanted}".`;
+    return count ? say`Removed the cookie ${quoted(wanted)}.` : say`There was no cookie ${quoted(wanted)}.`;
   },
 
   clear_cookies: async (_descriptor, run) => {
     const count = await remove(run, () => true);
-    return `Removed ${count} ${count === 1 ? 'cookie' : 'cookies'} of the page.`;
+    return count === 1 ? say`Removed 1 cookie of the page.` : say`Removed ${count} cookies of the page.`;
   },
 };
 

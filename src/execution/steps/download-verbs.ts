@@ -1,5 +1,6 @@
 import { copyFile, stat } from 'node:fs/promises';
 import { basename, join } from 'node:path';
+import { type Phrase, quoted, say } from '../../model/page/index.ts';
 import {
   cleanFilenameFromPath,
   FILE_MIME_TYPE_PROPERTY,
@@ -10,7 +11,7 @@ import {
 } from '../../model/steps/index.ts';
 import type { Download } from '../contract.ts';
 import { openPage } from '../pages/open-page.ts';
-import { StepFailure } from '../step-failure.ts';
+import { StepFailure, unmet } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import type { Verbs } from './verbs.ts';
 
@@ -25,7 +26,7 @@ export const downloadVerbs: Verbs<'check_download'> = {
       expectOf(facts, attribute, run.value(expected));
     }
     if (pdfUUID) await showPdf(run, download.filePath!, pdfUUID);
-    return `The file "${facts.name}" was downloaded.`;
+    return say`The file ${quoted(facts.name)} was downloaded.`;
   },
 };
 
@@ -44,7 +45,7 @@ async function awaitDownload(run: StepRun, name: string | undefined): Promise<Do
   const first = await run.until(async () => open()[0], isThere, find);
   const isMeant = ({ suggestedFilename }: Download) => name === undefined || suggestedFilename === name;
   const started = first && ((await run.until(async () => open().find(isMeant), isThere, assert)) ?? first);
-  if (!started) throw new StepFailure('No file was downloaded.');
+  if (!started) throw new StepFailure(say`No file was downloaded.`);
   await run.until(
     async () => started.state,
     state => state !== 'inProgress',
@@ -53,8 +54,12 @@ async function awaitDownload(run: StepRun, name: string | undefined): Promise<Do
   run.beginToAct();
   checkedDownloads.add(started.guid);
   if (started.state === 'completed') return started;
-  const outcome = started.state === 'canceled' ? 'was broken off' : 'takes too long';
-  throw new StepFailure(`The download of "${started.suggestedFilename}" ${outcome}.`);
+  const file = quoted(started.suggestedFilename);
+  throw new StepFailure(
+    started.state === 'canceled'
+      ? say`The download of ${file} was broken off.`
+      : say`The download of ${file} takes too long.`,
+  );
 }
 
 interface FileFacts {
@@ -69,28 +74,28 @@ async function describeFile({ suggestedFilename, filePath, mimeType }: Download)
 }
 
 /** What may be expected of a file, by the names that stand in tests. */
-const expectations: Record<string, (file: FileFacts, expected: string | number) => string | undefined> = {
+const expectations: Record<string, (file: FileFacts, expected: string | number) => Phrase | undefined> = {
   [FILE_NAME_PROPERTY]: ({ name }, expected) =>
-    name === fileNameOf(expected) ? undefined : `its name is "${name}", not "${expected}"`,
+    name === fileNameOf(expected)
+      ? undefined
+      : say`its name is ${quoted(name)}, not ${quoted(String(expected))}`,
   [FILE_MIME_TYPE_PROPERTY]: ({ type }, expected) =>
-    type === expected ? undefined : `its type is "${type}", not "${expected}"`,
+    type === expected ? undefined : say`its type is ${quoted(type)}, not ${quoted(String(expected))}`,
   [FILE_SIZE_BYTES_PROPERTY]: ({ size }, expected) =>
-    size === Number(expected) ? undefined : `it has ${size} bytes, not ${expected}`,
+    size === Number(expected) ? undefined : say`it has ${size} bytes, not ${expected}`,
   [FILE_SIZE_BYTES_MIN_PROPERTY]: ({ size }, expected) =>
-    size >= Number(expected) ? undefined : `it has ${size} bytes, less than ${expected}`,
+    size >= Number(expected) ? undefined : say`it has ${size} bytes, less than ${expected}`,
   [FILE_SIZE_BYTES_MAX_PROPERTY]: ({ size }, expected) =>
-    size <= Number(expected) ? undefined : `it has ${size} bytes, more than ${expected}`,
+    size <= Number(expected) ? undefined : say`it has ${size} bytes, more than ${expected}`,
 };
 
 function expectOf(file: FileFacts, attribute: string, expected: string | number): void {
   const problem = Object.hasOwn(expectations, attribute)
     ? expectations[attribute]!(file, expected)
-    : `"${attribute}" is nothing that can be checked of it`;
+    : say`${quoted(attribute)} is nothing that can be checked of it`;
   if (!problem) return;
-  const shortReason = `The file "${file.name}" is not as expected: ${problem}.`;
-  throw new StepFailure(`Assertion failed: ${shortReason}`, {
-    assertResult: { success: false, shortReason },
-  });
+  const because = say`The file ${quoted(file.name)} is not as expected: ${problem}.`;
+  throw new StepFailure(say`Assertion failed: ${because}`, unmet(because));
 }
 
 /** PDFs become pages, whose texts the next steps can find. */

@@ -1,4 +1,6 @@
-import { reach } from '../finding/reach.ts';
+import { listOf } from '../../find/selectors/index.ts';
+import { quoted, say } from '../../model/page/index.ts';
+import { impossible, reach } from '../finding/reach.ts';
 import { TargetGone } from '../finding/target.ts';
 import type { ChoiceAnswer } from '../page-host/contract.ts';
 import { StepFailure } from '../step-failure.ts';
@@ -22,22 +24,24 @@ export const fieldVerbs: Verbs<'select' | 'set_files'> = {
       const choice = await run.until(choose, isOver, run.patience.act);
       if ('problem' in choice && choice.problem === 'gone') throw new TargetGone();
       if ('text' in choice)
-        return choice.text ? `Chose "${choice.text}" in ${phrase}.` : `Cleared ${phrase}.`;
+        return choice.text ? say`Chose ${quoted(choice.text)} in ${phrase}.` : say`Cleared ${phrase}.`;
       const wanted = [options.value, options.text, options.position, options.index].find(
         each => each != null,
       );
-      throw new StepFailure(`Could not choose "${wanted ?? 'any'}" in ${phrase}: ${choice.problem}.`);
+      throw new StepFailure(
+        say`Could not choose ${quoted(String(wanted ?? 'any'))} in ${phrase}: ${choice.problem}.`,
+      );
     }),
 
   set_files: ({ find, files }, run) =>
     run.onElement(find, async target => {
       const key = await run.ask(target, 'fileInput');
-      if (!key) throw new StepFailure(`Could not give files to ${target.phrase}: it takes none.`);
+      if (!key) throw impossible('give files to', target.phrase, say`it takes none`);
       const paths = await providePaths(run, files);
       run.goOn();
       const { session, objectId } = await run.session.hosts.elementHandle(target.frame, key);
       await session.send('DOM.setFileInputFiles', { files: paths, objectId: objectId! });
-      const names = files.map(({ name }) => `"${name}"`).join(', ');
-      return `Gave ${names || 'no file'} to ${target.phrase}.`;
+      if (!files.length) return say`Gave no file to ${target.phrase}.`;
+      return say`Gave ${listOf(files.map(({ name }) => quoted(name ?? '')))} to ${target.phrase}.`;
     }),
 };

@@ -1,3 +1,4 @@
+import { quoted, say } from '../../model/page/index.ts';
 import type { Flow, FlowConfiguration } from '../../model/steps/index.ts';
 import { OnFailure } from '../../model/steps/script/index.ts';
 import { isUnmet } from '../runs/branches.ts';
@@ -14,7 +15,6 @@ export const flowVerbs: Verbs<'evaluate_flow'> = {
   evaluate_flow: async ({ descriptor, config }, run) => {
     const id = idNames.map(name => descriptor[name]).find(value => typeof value === 'string');
     const flow = await findFlow(run, id as string | undefined);
-    const name = flow.description ? ` "${flow.description}"` : '';
     let count = 0;
     let failure: StepFailure | undefined;
     await runFlow(flow, config as FlowConfiguration | undefined, {
@@ -23,28 +23,29 @@ export const flowVerbs: Verbs<'evaluate_flow'> = {
       report: (step, result) => {
         count++;
         if (result.status !== 'Failed' || isUnmet(step, result)) return true;
-        const { status, ...details } = result;
+        const { status, logInfo, said = say`${logInfo}`, ...details } = result;
         const { onFailure } = details;
         // What ends the test weighs more than what it goes on after, and that more than a warning.
         if (!failure || !onFailure || failure.result.onFailure === OnFailure.ContinueWithWarning)
-          failure = new StepFailure(`${step.getDescriptionForLogging()}: ${result.logInfo}`, details);
+          failure = new StepFailure(say`${step.getDescriptionForLogging()}: ${said}`, details);
         return onFailure !== undefined;
       },
     });
     if (failure) throw failure;
-    return `Ran the flow${name} with ${count} ${count === 1 ? 'step' : 'steps'}.`;
+    const ran = flow.description ? say`Ran the flow ${quoted(flow.description)}` : say`Ran the flow`;
+    return count === 1 ? say`${ran} with 1 step.` : say`${ran} with ${count} steps.`;
   },
 };
 
 async function findFlow(run: StepRun, id: string | undefined): Promise<Flow> {
-  if (!id) throw new StepFailure('The step names no flow to run.');
+  if (!id) throw new StepFailure(say`The step names no flow to run.`);
   const { flows } = run.session.context;
   const known = flows.find(flow => flow.id === id || flow.invariant_id === id);
   if (known) return known as Flow;
-  const { api } = workspaceApi(run.session, 'Reusable flows');
+  const { api } = workspaceApi(run.session, say`Reusable flows`);
   try {
     return (await api.flows.getFlow(id)) as Flow;
   } catch {
-    throw new StepFailure('The flow of this step could not be loaded; it may have been deleted.');
+    throw new StepFailure(say`The flow of this step could not be loaded; it may have been deleted.`);
   }
 }

@@ -1,9 +1,9 @@
-import { type FindElementDescriptor, isCustomFindType } from '../../model/page/index.ts';
+import { type FindElementDescriptor, isCustomFindType, type Phrase, say } from '../../model/page/index.ts';
 import type { KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts';
 import { awaitAnswers } from '../answers-to-step.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
-import { reach } from '../finding/reach.ts';
+import { impossible, reach } from '../finding/reach.ts';
 import type { Target } from '../finding/target.ts';
 import { namesOfHeld, withHeldKeys } from '../held-keys.ts';
 import { press } from '../pointer.ts';
@@ -17,7 +17,7 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
     const wanted = run.text(text);
     return onField(run, find, async target => {
       await enterText(run, target, wanted);
-      return `Entered text into ${target.phrase}.`;
+      return say`Entered text into ${target.phrase}.`;
     });
   },
 
@@ -25,15 +25,15 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
     run.onElement(find, async target => {
       const secret = secretOf(run);
       await enterText(run, target, createOneTimeCode(secret));
-      return `Entered an authentication code into ${target.phrase}.`;
+      return say`Entered an authentication code into ${target.phrase}.`;
     }),
 
   send_keys: ({ find, keys }, run) =>
     onField(run, find, async target => {
-      if (!keys.length) throw new StepFailure('The step does not say which keys to press.');
-      const isFree = (dialog: string | undefined) => dialog === undefined;
+      if (!keys.length) throw new StepFailure(say`The step does not say which keys to press.`);
+      const isFree = (dialog: Phrase | undefined) => dialog === undefined;
       const dialog = await run.until(() => run.ask(target, 'dialogOver'), isFree, run.patience.act);
-      if (dialog) throw new StepFailure(`Could not press keys on ${target.phrase}: ${dialog} covers it.`);
+      if (dialog) throw impossible('press keys on', target.phrase, say`${dialog} covers it`);
       const isEditor = await run.ask(target, 'focus');
       const leftMs = (run.session.pressed?.at ?? 0) + focusingMs - performance.now();
       if (isEditor && leftMs > 0) await run.pause(leftMs);
@@ -46,7 +46,7 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
         const isOverAtOnce = at === keys.length - 1 || key.key.length === 1;
         if (!isOverAtOnce) await drawn(run, target);
       }
-      return `Pressed ${keys.map(key => nameOf(forThisSystem(key))).join(', ')} on ${target.phrase}.`;
+      return say`Pressed ${keys.map(key => nameOf(forThisSystem(key))).join(', ')} on ${target.phrase}.`;
     }),
 };
 
@@ -54,8 +54,8 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
 async function onField(
   run: StepRun,
   find: FindElementDescriptor,
-  act: (target: Target) => Promise<string>,
-): Promise<string> {
+  act: (target: Target) => Promise<Phrase>,
+): Promise<Phrase> {
   const { session } = run;
   const { written } = session;
   session.written = undefined;
@@ -114,8 +114,7 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
   await reach(run, target, 'typing', 'enter text into');
   const { keyboard } = target.frame.page();
   const { kind, isEmpty, handle } = await run.ask(target, 'beginTyping');
-  const refused = `Could not enter text into ${target.phrase}: the field does not take it.`;
-  if (kind === 'none') throw new StepFailure(refused);
+  if (kind === 'none') throw refused(target);
   if (kind === 'picker') {
     // What shows the slider may close when the keyboard comes to it without a press.
     if (handle) await press(run, target, 'enter text into', { place: handle });
@@ -124,7 +123,7 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
       text,
       handle !== undefined,
     ]);
-    if (!isTaken) throw new StepFailure(refused);
+    if (!isTaken) throw refused(target);
     return;
   }
   if (!text) {
@@ -165,14 +164,17 @@ async function pasteRefused(run: StepRun, target: Target, text: string): Promise
     if (isGone(error)) return;
     throw error;
   }
-  throw new StepFailure(`Could not enter text into ${target.phrase}: the field does not take it.`);
+  throw refused(target);
 }
+
+const refused = ({ phrase }: Target) =>
+  impossible('enter text into', phrase, say`the field does not take it`);
 
 function secretOf({ session }: StepRun): string {
   const { totp_secret, secret, otp_secret } = session.context.credentials?.properties ?? {};
   const found = totp_secret ?? secret ?? otp_secret;
   if (!found)
-    throw new StepFailure('The credentials of this session have no secret for authentication codes.');
+    throw new StepFailure(say`The credentials of this session have no secret for authentication codes.`);
   return found;
 }
 

@@ -1,5 +1,5 @@
 import type { Protocol } from 'puppeteer-core';
-import { messageOf } from '../../model/page/index.ts';
+import { messageOf, quoted, say } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
 import { letPageFinish } from '../answers-to-step.ts';
 import type { StepResult } from '../contract.ts';
@@ -16,7 +16,7 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
       const address = completeAddress(run.text(url));
       await letPageFinish(run);
       const remark = await open(run, address);
-      return { logInfo: `Opened ${shownAddress(address)}.`, ...remark };
+      return { said: say`Opened ${shownAddress(address)}.`, ...remark };
     },
 
     navigate: async ({ navigation }, run) => {
@@ -25,31 +25,31 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
       if (navigation === 'reload') {
         run.beginToAct();
         const remark = await open(run, driver.url(), options => driver.reload(options));
-        return { logInfo: 'Loaded the page again.', ...remark };
+        return { said: say`Loaded the page again.`, ...remark };
       }
       if (navigation !== 'back' && navigation !== 'forward')
-        throw new StepFailure(`vorn does not know how to navigate "${navigation}".`);
+        throw new StepFailure(say`vorn does not know how to navigate ${quoted(navigation)}.`);
       const address = await neighbour(run, navigation);
       run.beginToAct();
       const remark = await open(run, address, options =>
         navigation === 'back' ? driver.goBack(options) : driver.goForward(options),
       );
-      return { logInfo: `Went ${navigation}.`, ...remark };
+      return { said: navigation === 'back' ? say`Went back.` : say`Went forward.`, ...remark };
     },
 
     set_viewport: async ({ size = {} }, run) => {
       const { width, height } = await setPageSize(run, size);
-      return `The page is ${width} pixels wide and ${height} high.`;
+      return say`The page is ${width} pixels wide and ${height} high.`;
     },
 
     wait: async ({ milliseconds }, run) => {
       await run.pause(milliseconds);
-      return `Waited for ${milliseconds / 1000} seconds.`;
+      return say`Waited for ${milliseconds / 1000} seconds.`;
     },
 
     echo: async ({ value }, run) => {
-      const logInfo = textForLog(value, run.session.variables);
-      return { logInfo, ...(value.includes('{{') && { remark: logInfo }) };
+      const said = say`${textForLog(value, run.session.variables)}`;
+      return { said, ...(value.includes('{{') && { remark: said }) };
     },
 
     await_uploads: async (_descriptor, run) => {
@@ -59,8 +59,8 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
         run.patience.find,
       );
       if (!run.session.browser.uploads.areOver())
-        throw new StepFailure('The uploads of the page take too long.');
-      return 'No upload is under way.';
+        throw new StepFailure(say`The uploads of the page take too long.`);
+      return say`No upload is under way.`;
     },
   };
 
@@ -69,7 +69,7 @@ function completeAddress(url: string): string {
   try {
     return VisitUrlStep.normalizeUrl(url);
   } catch (error) {
-    throw new StepFailure(`Could not open the page: ${messageOf(error)}.`);
+    throw new StepFailure(say`Could not open the page: ${messageOf(error)}.`);
   }
 }
 
@@ -94,6 +94,9 @@ async function neighbour(run: StepRun, direction: 'back' | 'forward'): Promise<s
     .makeCDPCall<Protocol.Page.GetNavigationHistoryResponse>('Page.getNavigationHistory');
   const entry = entries[currentIndex + (direction === 'back' ? -1 : 1)];
   if (entry) return entry.url;
-  const side = direction === 'back' ? 'before' : 'after';
-  throw new StepFailure(`Could not go ${direction}: there is no page ${side} this one.`);
+  throw new StepFailure(
+    direction === 'back'
+      ? say`Could not go back: there is no page before this one.`
+      : say`Could not go forward: there is no page after this one.`,
+  );
 }

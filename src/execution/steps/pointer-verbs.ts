@@ -1,4 +1,4 @@
-import type { PressPlace } from '../../model/page/index.ts';
+import { type PressPlace, say } from '../../model/page/index.ts';
 import { pressArgsIn } from '../../model/steps/script/index.ts';
 import { onShownElement } from '../finding/hover-to-show.ts';
 import { hover, press, release } from '../pointer.ts';
@@ -13,39 +13,41 @@ export const pointerVerbs: Verbs<
   click: ({ find, ...how }, run) =>
     onShownElement(run, find, async target => {
       await press(run, target, 'click', pressArgsIn(how));
-      return `Clicked ${target.phrase}.`;
+      return say`Clicked ${target.phrase}.`;
     }),
 
   double_click: ({ find, ...how }, run) =>
     onShownElement(run, find, async target => {
       await press(run, target, 'double-click', { count: 2, ...pressArgsIn(how) });
-      return `Double-clicked ${target.phrase}.`;
+      return say`Double-clicked ${target.phrase}.`;
     }),
 
   right_click: ({ find, ...how }, run) =>
     onShownElement(run, find, async target => {
       await press(run, target, 'right-click', { button: 'right', ...pressArgsIn(how) });
-      return `Right-clicked ${target.phrase}.`;
+      return say`Right-clicked ${target.phrase}.`;
     }),
 
   hover: ({ find }, run) =>
     onShownElement(run, find, async target => {
       await hover(run, target);
-      return `Moved the pointer over ${target.phrase}.`;
+      return say`Moved the pointer over ${target.phrase}.`;
     }),
 
   click_and_hold: ({ find, isHtml5, place }, run) =>
     onShownElement(run, find, async target => {
       if (!isHtml5) await press(run, target, 'click and hold', { hold: true, ...at(place) });
       run.session.held = { ...target, ...at(place) };
-      return `Took hold of ${target.phrase}.`;
+      return say`Took hold of ${target.phrase}.`;
     }),
 
   release: ({ find, isHtml5, steps, place }, run) =>
     run.onElement(find, async target => {
       const { held, hosts } = run.session;
       if (!held)
-        throw new StepFailure('Nothing is held that could be released: a click and hold has to come before.');
+        throw new StepFailure(
+          say`Nothing is held that could be released: a click and hold has to come before.`,
+        );
       if (!isHtml5) await release(run, held, target, { ...(steps && { steps }), ...at(place) });
       else {
         run.beginToAct();
@@ -58,6 +60,6 @@ export const pointerVerbs: Verbs<
         }
       }
       run.session.held = undefined;
-      return `Released ${held.phrase} on ${target.phrase}.`;
+      return say`Released ${held.phrase} on ${target.phrase}.`;
     }),
 };

@@ -1,4 +1,4 @@
-import { LegacyVariableSource, VariableType } from '../../model/page/index.ts';
+import { LegacyVariableSource, say, VariableType } from '../../model/page/index.ts';
 import {
   API_VARIABLE_TYPE,
   type HttpRequest,
@@ -34,7 +34,7 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
       run,
     );
     return {
-      logInfo: `The server answered ${answer.status} in ${Math.round(performance.now() - started)} ms.`,
+      said: say`The server answered ${answer.status} in ${Math.round(performance.now() - started)} ms.`,
       data,
     };
   },
@@ -53,8 +53,9 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
       run,
     );
     const { row_count = 0, rows_affected } = result.metadata ?? {};
-    const count = rows_affected ? `changed ${rows_affected}` : `gave ${row_count}`;
-    return { logInfo: `The query ${count} ${(rows_affected || row_count) === 1 ? 'row' : 'rows'}.`, data };
+    const count = rows_affected || (row_count ?? 0);
+    const rows = count === 1 ? say`1 row` : say`${count} rows`;
+    return { said: rows_affected ? say`The query changed ${rows}.` : say`The query gave ${rows}.`, data };
   },
 };
 
@@ -81,9 +82,14 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
     run.goOn();
     const cause = (error as Error).cause as Error | undefined;
     const reason =
-      (error as Error).name === 'TimeoutError' ? 'it takes too long' : (cause ?? (error as Error)).message;
-    const failure = `The request to ${address.replace(/\?.*$/s, '')} got no answer: ${reason}.`;
-    // The reason may name the address, too.
-    throw new StepFailure(failure.replaceAll(/(:\/\/)[^\s/@]*@/g, '$1'));
+      (error as Error).name === 'TimeoutError'
+        ? say`it takes too long`
+        : withoutLogin((cause ?? (error as Error)).message);
+    throw new StepFailure(
+      say`The request to ${withoutLogin(address.replace(/\?.*$/s, ''))} got no answer: ${reason}.`,
+    );
   }
 }
+
+/** A reason may name the address, too. */
+const withoutLogin = (text: string): string => text.replaceAll(/(:\/\/)[^\s/@]*@/g, '$1');

@@ -1,4 +1,11 @@
-import { HIDDEN_VALUE, LegacyVariableSource, stringify, VariableType } from '../../model/page/index.ts';
+import {
+  HIDDEN_VALUE,
+  LegacyVariableSource,
+  quoted,
+  say,
+  stringify,
+  VariableType,
+} from '../../model/page/index.ts';
 import { VariableGenerator } from '../../model/steps/script/index.ts';
 import { countElements } from '../finding/finding.ts';
 import { workspaceApi } from '../service-calls.ts';
@@ -24,7 +31,7 @@ interface Maker {
 
 const takeFromPage = async ({ find, extractDescriptor }: Descriptor, run: StepRun): Promise<Made> => {
   const { value, subject, isSecret } = await extract(find!, extractDescriptor, run);
-  if (value === undefined) throw new StepFailure(`There is no value to keep: ${subject} is not set.`);
+  if (value === undefined) throw new StepFailure(say`There is no value to keep: ${subject} is not set.`);
   return { value, isSecret };
 };
 
@@ -68,7 +75,7 @@ const makers: Record<VariableGenerator, Maker> = {
     variableType: VariableType.VORN_MAILBOX,
     source: LegacyVariableSource.VORN_MAIL,
     make: async (_descriptor, run) => {
-      const { api, workspaceId } = workspaceApi(run.session, 'Mailboxes');
+      const { api, workspaceId } = workspaceApi(run.session, say`Mailboxes`);
       const request = { workspace_id: workspaceId, context_id: run.session.context.mailboxContextId };
       return { value: (await api.mailboxs.createMailboxAddress(request)).email_address };
     },
@@ -82,13 +89,13 @@ export const variableVerbs: Verbs<'create_variable' | 'evaluate_js'> = {
     const { value } = made;
     const isSecret = made.isSecret || isSecretValue(value, run.session.variables);
     run.saveVariable(descriptor.name, value, { ...kind, maskDisplay: isSecret });
-    return `Kept "${isSecret ? HIDDEN_VALUE : stringify(value)}" in the variable "${descriptor.name}".`;
+    return say`Kept ${quoted(isSecret ? HIDDEN_VALUE : stringify(value))} in the variable ${quoted(descriptor.name)}.`;
   },
 
   evaluate_js: async ({ javaScript }, run) => {
     const value = await runSnippet(run, javaScript);
     const shown = isSecretValue(value, run.session.variables) ? HIDDEN_VALUE : stringify(value);
-    const logInfo = value === undefined ? 'Ran the script.' : `Ran the script; it gave "${shown}".`;
-    return { logInfo, data: { value } };
+    const said = value === undefined ? say`Ran the script.` : say`Ran the script; it gave ${quoted(shown)}.`;
+    return { said, data: { value } };
   },
 };

@@ -1,6 +1,12 @@
-import { type LegacyVariableSource, stringify, type VariableType } from '../../model/page/index.ts';
+import {
+  type LegacyVariableSource,
+  phraseOf,
+  say,
+  stringify,
+  type VariableType,
+} from '../../model/page/index.ts';
 import { findMismatch, OnFailure, type RequestRecord } from '../../model/steps/script/index.ts';
-import { StepFailure } from '../step-failure.ts';
+import { StepFailure, unmet } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { shorten, tellComparison } from './value-check.ts';
 import { resolveText } from './values.ts';
@@ -32,13 +38,14 @@ export function judgeAnswer(
     const expected = resolveText(stringify(value), run.session.variables);
     const mismatch = findMismatch(assertion, actual, expected);
     if (!mismatch) continue;
-    const subject = `The ${[source, target].filter(Boolean).join(' ')} of the ${answer.name}`;
+    const part = [source, target].filter(Boolean).join(' ');
+    const subject = say`the ${part} of the ${phraseOf(answer.name)}`;
     const [shown, shownExpected] = [stringify(actual), expected].map(text => shorten(text, shownLength));
-    const shortReason = `${tellComparison(subject, shown!, assertion, shownExpected!, mismatch)}.`;
+    const because = say`${tellComparison(subject, shown!, assertion, shownExpected!, mismatch)}.`;
     const onFailure = options?.onFailure;
-    throw new StepFailure(`Assertion failed: ${shortReason}`, {
+    throw new StepFailure(say`Assertion failed: ${because}`, {
       data,
-      assertResult: { success: false, shortReason },
+      ...unmet(because),
       ...(onFailure && onFailure !== OnFailure.FailImmediately && { onFailure }),
     });
   }

@@ -1,5 +1,5 @@
 import type { Protocol } from 'puppeteer-core';
-import type { CookieSelector } from '../../model/page/index.ts';
+import { type CookieSelector, say } from '../../model/page/index.ts';
 import { Undecided } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 
@@ -15,7 +15,7 @@ export async function pageCookies(run: StepRun): Promise<PageCookie[]> {
 
 export async function findCookie(run: StepRun, selector: CookieSelector): Promise<PageCookie | undefined> {
   const name = run.text(selector.name);
-  if (!name) throw new Undecided('The step does not say which cookie it means.');
+  if (!name) throw new Undecided(say`The step does not say which cookie it means.`);
   return (await pageCookies(run)).find(cookie => cookie.name === name);
 }
 

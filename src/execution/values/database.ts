@@ -1,5 +1,5 @@
 import type { DatabaseQueryExecution, DatabaseQueryResultSet } from '../../api/models/index.ts';
-import { b64EncodeUnicode, type JavaScriptDescriptor } from '../../model/page/index.ts';
+import { b64EncodeUnicode, type JavaScriptDescriptor, say } from '../../model/page/index.ts';
 import type { RequestRecord } from '../../model/steps/script/index.ts';
 import { workspaceApi } from '../service-calls.ts';
 import { StepFailure } from '../step-failure.ts';
@@ -14,7 +14,7 @@ export async function runQuery(
   run: StepRun,
   { snippet: descriptor }: RequestRecord,
 ): Promise<DatabaseQueryResultSet> {
-  const { api, workspaceId } = workspaceApi(run.session, 'Database queries');
+  const { api, workspaceId } = workspaceApi(run.session, say`Database queries`);
   const { code, snippet, parameters } = await loadSnippet(run, descriptor as JavaScriptDescriptor);
   const { id: environmentId } = run.session.context.environment ?? {};
   const started = await api.databaseQueryExecutions.runDatabaseQuery({
@@ -31,11 +31,11 @@ export async function runQuery(
     await run.pause(pollPeriodMs);
     execution = await api.databaseQueryExecutions.getQueryExecution(started.id!);
   }
-  if (!isOver(execution)) throw new StepFailure('The database query takes too long.');
+  if (!isOver(execution)) throw new StepFailure(say`The database query takes too long.`);
   const { metadata } = execution.result ?? {};
   if (execution.status === 'failure' || !execution.result) {
-    const reason = metadata?.error_message ?? metadata?.message ?? 'the service gives no reason';
-    throw new StepFailure(`The database query failed: ${reason}.`);
+    const reason = metadata?.error_message ?? metadata?.message ?? say`the service gives no reason`;
+    throw new StepFailure(say`The database query failed: ${reason}.`);
   }
   return execution.result;
 }

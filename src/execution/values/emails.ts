@@ -1,11 +1,11 @@
 import { allPages } from '../../api/client/index.ts';
 import { FindEmailStrategy } from '../../find/index.ts';
-import { FindType, type NormalizedFindEmailDescriptor } from '../../model/page/index.ts';
+import { FindType, type NormalizedFindEmailDescriptor, type Phrase, say } from '../../model/page/index.ts';
 import { getEmailUrl, type ReceivedEmail } from '../../model/steps/index.ts';
 import type { OpenEmailDescriptor } from '../../model/steps/script/index.ts';
 import { phraseOf } from '../finding/finding.ts';
+import { impossible } from '../finding/reach.ts';
 import { type ServiceSession, workspaceApi } from '../service-calls.ts';
-import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 
 /** Mails are on their way for a while. */
@@ -21,7 +21,7 @@ export async function findEmail(
   find: Pick<NormalizedFindEmailDescriptor, 'selector' | 'configuration'>,
   patienceMs = arrivalMs,
 ): Promise<ReceivedEmail | undefined> {
-  const { api, workspaceId } = workspaceApi(run.session, 'Received e-mails');
+  const { api, workspaceId } = workspaceApi(run.session, say`Received e-mails`);
   const selector = run.value(find.selector);
   const configuration = run.value(find.configuration);
   const recipient = (selector as Record<string, unknown>).to_received as string | undefined;
@@ -55,13 +55,13 @@ export async function findEmail(
 export async function findOpenableEmail(
   run: MailRun,
   { selector, configuration }: Pick<OpenEmailDescriptor, 'selector' | 'configuration'>,
-): Promise<{ address: string; phrase: string }> {
+): Promise<{ address: string; phrase: Phrase }> {
   const find = { selector, ...(configuration && { configuration }) };
   const mail = await findEmail(run, find);
   const phrase = phraseOf({ findType: FindType.FIND_EMAIL, findTarget: find });
-  if (!mail) throw new StepFailure(`Could not open ${phrase}: it has not arrived.`);
+  if (!mail) throw impossible('open', phrase, say`it has not arrived`);
   const address = getEmailUrl(mail);
-  if (!address) throw new StepFailure(`Could not open ${phrase}: it has no content.`);
+  if (!address) throw impossible('open', phrase, say`it has no content`);
   return { address, phrase };
 }
 

@@ -1,5 +1,6 @@
 import { access, mkdir, writeFile } from 'node:fs/promises';
 import { basename, join } from 'node:path';
+import { quoted, say } from '../../model/page/index.ts';
 import type { FileRecord } from '../../model/steps/script/index.ts';
 import { type ServiceSession, workspaceApi } from '../service-calls.ts';
 import { StepFailure } from '../step-failure.ts';
@@ -30,14 +31,15 @@ async function providePath(run: StepRun, { id, name }: FileRecord): Promise<stri
 }
 
 const notStored = ({ id, name }: FileRecord) =>
-  new StepFailure(`The file "${name ?? id ?? ''}" of this step is not stored anywhere.`);
+  new StepFailure(say`The file ${quoted(name ?? id ?? '')} of this step is not stored anywhere.`);
 
 export async function readStoredFile(session: ServiceSession, { id, name }: FileRecord): Promise<Uint8Array> {
   if (!id) throw notStored({ id, name });
-  const { api } = workspaceApi(session, 'Stored files');
+  const { api } = workspaceApi(session, say`Stored files`);
   const { redirectUrl } = await api.fileUploads.signedFileUploadUrl(id);
   // A signed address needs no login, and must not get one: it may lead to another server.
   const response = redirectUrl ? await fetch(redirectUrl).catch(() => undefined) : undefined;
-  if (!response?.ok) throw new StepFailure(`The file "${name}" could not be loaded from the service.`);
+  if (!response?.ok)
+    throw new StepFailure(say`The file ${quoted(name ?? id)} could not be loaded from the service.`);
   return new Uint8Array(await response.arrayBuffer());
 }

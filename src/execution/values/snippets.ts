@@ -5,6 +5,7 @@ import {
   isReusableSnippetDescriptor,
   type JavaScriptDescriptor,
   type SnippetParameterOverride,
+  say,
 } from '../../model/page/index.ts';
 import {
   codeOfSnippet,
@@ -45,12 +46,14 @@ export async function loadSnippet(run: StepRun, descriptor: JavaScriptDescriptor
 async function findSnippet(run: StepRun, descriptor: JavaScriptDescriptor): Promise<Snippet> {
   if (isInlineSnippetDescriptor(descriptor)) return descriptor.inlineSnippet ?? {};
   if (isLegacyInlineJavaScriptDescriptor(descriptor)) return { body: descriptor.encodedJS };
-  const { api } = workspaceApi(run.session, 'Reusable snippets');
+  const { api } = workspaceApi(run.session, say`Reusable snippets`);
   const id = isReusableSnippetDescriptor(descriptor) ? descriptor.snippetId : reusableSnippetId(descriptor)!;
   try {
     return (await api.snippets.getSnippet(id)) as Snippet;
   } catch {
-    throw new Undecided('The reusable snippet of this step could not be loaded; it may have been deleted.');
+    throw new Undecided(
+      say`The reusable snippet of this step could not be loaded; it may have been deleted.`,
+    );
   }
 }
 
@@ -65,7 +68,7 @@ export async function runSnippet(run: StepRun, descriptor: JavaScriptDescriptor)
     return await endsInTime(frame.worlds.call(frame.driver, 'page', callSnippet(source), [args]));
   } catch (error) {
     if (error instanceof StepFailure || error instanceof DocumentGone) throw error;
-    const message = `The script failed: ${(error as Error).message}.`.replace(/\.\.$/, '.');
+    const message = say`The script failed: ${(error as Error).message.replace(/\.$/, '')}.`;
     throw error instanceof SyntaxError ? new Undecided(message) : new StepFailure(message);
   }
 }
@@ -76,7 +79,7 @@ const longestScriptMs = 5 * 60_000;
 async function endsInTime<Value>(script: Promise<Value>): Promise<Value> {
   let timer: NodeJS.Timeout | undefined;
   const limit = new Promise<never>((_, reject) => {
-    const message = 'The script failed: it has not come to its end within 5 minutes.';
+    const message = say`The script failed: it has not come to its end within 5 minutes.`;
     timer = setTimeout(() => reject(new Undecided(message)), longestScriptMs);
   });
   try {

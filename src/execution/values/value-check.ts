@@ -1,5 +1,17 @@
-import type { CookieSelector, FindElementDescriptor } from '../../model/page/index.ts';
-import { HIDDEN_VALUE, normalizeText, stringify, truncateText } from '../../model/page/index.ts';
+import {
+  type CookieSelector,
+  capitalized,
+  type FindElementDescriptor,
+  HIDDEN_VALUE,
+  normalizeText,
+  type Phrase,
+  phraseOf,
+  quoted,
+  say,
+  stringify,
+  truncateText,
+  withoutArticle,
+} from '../../model/page/index.ts';
 import {
   getAssertionHumanizedText,
   isPresence,
@@ -17,7 +29,12 @@ import {
   type Mismatch,
   type ValueCheckDescriptor,
 } from '../../model/steps/script/index.ts';
-import { countElements, type FindWish, phraseOf, phraseOfSelector } from '../finding/finding.ts';
+import {
+  countElements,
+  type FindWish,
+  phraseOf as phraseOfFind,
+  phraseOfSelector,
+} from '../finding/finding.ts';
 import type { ValueSource } from '../page-host/contract.ts';
 import type { Session } from '../session.ts';
 import { StepFailure, Undecided } from '../step-failure.ts';
@@ -29,12 +46,12 @@ import { mentionsSecret, resolveValue } from './values.ts';
 export interface Verdict {
   holds: boolean;
   /** What is the case, in one sentence. */
-  because: string;
+  because: Phrase;
 }
 
 export interface FoundValue {
   /** What the value is of: the text of the "Total" element. */
-  subject: string;
+  subject: Phrase;
   value: unknown;
   isSecret?: boolean | undefined;
 }
@@ -66,11 +83,15 @@ async function judge(
 ): Promise<Verdict> {
   const { conditionDescriptor: condition } = check;
   if (condition.conditionType === ConditionType.AIPrompt) {
-    throw new Undecided('Assertions by an AI prompt need a service that judges them, and this one does not.');
+    throw new Undecided(
+      say`Assertions by an AI prompt need a service that judges them, and this one does not.`,
+    );
   }
   if (condition.conditionType === ConditionType.Presence) {
     if (!isPresence(condition.presenceType))
-      throw new Undecided(`vorn does not know how to check that something is "${condition.presenceType}".`);
+      throw new Undecided(
+        say`vorn does not know how to check that something is ${quoted(condition.presenceType)}.`,
+      );
     return judgePresence(check.find as FindElementDescriptor, condition.presenceType, run, findMs);
   }
   return judgeValue(await takeValue(check, run, findMs), condition, run.session.variables);
@@ -85,7 +106,7 @@ async function judgePresence(
   run: StepRun,
   findMs: number | undefined,
 ): Promise<Verdict> {
-  let phrase = phraseOf(find);
+  let phrase = phraseOfFind(find);
   const isWantedAbsent = wanted === 'not_present';
   const isFound = async (sought: FindElementDescriptor, limits?: FindWish): Promise<boolean> => {
     const finding = await run.look(sought, { ...limits, read: { kind: 'seen', name: 'visible' } });
@@ -117,8 +138,11 @@ async function judgePresence(
     return isFound(bounded, { expectMissing: true, patienceMs: timeoutSeconds * 1000 });
   };
   const there = await isThere();
-  return { holds: there !== isWantedAbsent, because: `${capitalize(phrase)} is ${there ? '' : 'not '}there` };
+  return { holds: there !== isWantedAbsent, because: tellPresence(phrase, there) };
 }
+
+export const tellPresence = (phrase: Phrase, isThere: boolean): Phrase =>
+  isThere ? say`${capitalized(phrase)} is there` : say`${capitalized(phrase)} is not there`;
 
 async function takeValue(
   { find, extractDescriptor, countDescriptor }: ValueCheckDescriptor,
@@ -129,25 +153,35 @@ async function takeValue(
   if (isGetVariableDescriptor(find)) {
     const { variable } = find;
     const isSecret = mentionsSecret(variable, variables);
-    return { subject: `the variable "${variable.name}"`, value: resolveValue(variable, variables), isSecret };
+    return {
+      subject: say`the variable ${quoted(variable.name)}`,
+      value: resolveValue(variable, variables),
+      isSecret,
+    };
   }
   if (isGetCurrentLocationDescriptor(find)) {
     const attribute = extractDescriptor?.attribute ?? 'href';
     const parts = normalizeLocationAttributes(new URL(run.frame.page().url()));
-    if (!(attribute in parts)) throw new Undecided(`The address of a page has no "${attribute}".`);
+    if (!(attribute in parts)) throw new Undecided(say`The address of a page has no ${quoted(attribute)}.`);
     const subject =
-      attribute === 'href' ? 'the address of the page' : `the ${attribute} of the page's address`;
+      attribute === 'href' ? say`the address of the page` : say`the ${attribute} of the page's address`;
     return { subject, value: parts[attribute] };
   }
-  if (isGetViewportDescriptor(find)) throw new StepFailure('The page as a whole has no value to compare.');
+  if (isGetViewportDescriptor(find)) throw new StepFailure(say`The page as a whole has no value to compare.`);
   const element = find as FindElementDescriptor;
   if (countDescriptor) {
-    return { subject: `the number of ${countedPhrase(element)}`, value: await countElements(run, element) };
+    return { subject: numberOf(phraseOfFind(element)), value: await countElements(run, element) };
   }
   return extract(element, extractDescriptor, run, findMs);
 }
 
-const countedPhrase = (find: FindElementDescriptor) => phraseOf(find).replace(/^the /, '');
+export const numberOf = (phrase: Phrase): Phrase => say`the number of ${withoutArticle(phrase)}`;
+
+/** What a value was taken from: the text of the "Total" element. */
+export const partOf = (attribute: string, phrase: Phrase): Phrase =>
+  attribute === 'innerText' || attribute === 'chosenText'
+    ? say`the text of ${phrase}`
+    : say`the ${attribute} of ${phrase}`;
 
 /** What an assertion or a new variable takes from an element, a cookie or an e-mail. */
 export async function extract(
@@ -159,20 +193,20 @@ export async function extract(
   run: StepRun,
   findMs?: number,
 ): Promise<FoundValue> {
-  const phrase = phraseOf(find);
+  const phrase = phraseOfFind(find);
   if (find.findType === 'find_cookie') {
     const cookie = await run.until(
       () => findCookie(run, find.findTarget as CookieSelector),
       found => found !== undefined,
       findMs ?? run.patience.assert,
     );
-    if (!cookie) throw new StepFailure(`${capitalize(phrase)} is not there.`);
-    return { subject: `the ${attribute} of ${phrase}`, value: readCookie(cookie, attribute) };
+    if (!cookie) throw new StepFailure(say`${capitalized(phrase)} is not there.`);
+    return { subject: partOf(attribute, phrase), value: readCookie(cookie, attribute) };
   }
   if (find.findType === 'find_email') {
     const email = await findEmail(run, find.findTarget);
-    if (!email) throw new StepFailure(`${capitalize(phrase)} has not arrived.`);
-    return { subject: `the ${attribute} of ${phrase}`, value: email.input_properties?.[attribute] };
+    if (!email) throw new StepFailure(say`${capitalized(phrase)} has not arrived.`);
+    return { subject: partOf(attribute, phrase), value: email.input_properties?.[attribute] };
   }
   const source: ValueSource = {
     kind: extractType === 'extract_css_properties' ? 'css' : 'attribute',
@@ -183,8 +217,7 @@ export async function extract(
     find,
     async ({ frame, key, read }) => {
       const { value, isSecret } = read ?? (await run.session.hosts.call(frame, 'read', [key, source]));
-      const name = attribute === 'innerText' || attribute === 'chosenText' ? 'text' : attribute;
-      return { subject: `the ${name} of ${phrase}`, value, isSecret };
+      return { subject: partOf(attribute, phrase), value, isSecret };
     },
     wish,
   );
@@ -200,7 +233,7 @@ export function judgeValue(
   const shownActual = isSecret ? HIDDEN_VALUE : actual;
   if (condition.conditionType !== ConditionType.Comparison) {
     const holds = Boolean(value) && actual !== 'false' && actual !== '0';
-    return { holds, because: `${capitalize(subject)} is "${shownActual}"` };
+    return { holds, because: say`${capitalized(subject)} is ${quoted(shownActual)}` };
   }
   const { comparisonType, conditionOptions } = condition;
   const expected = expectedText(condition, variables);
@@ -214,26 +247,30 @@ export function judgeValue(
   );
   const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
   const [shown, shownExpected] = [actual, expected].map(text => (isHidden ? HIDDEN_VALUE : shorten(text)));
-  const because = tellComparison(capitalize(subject), shown!, comparisonType, shownExpected!, mismatch);
+  const because = tellComparison(subject, shown!, comparisonType, shownExpected!, mismatch);
   return { holds: !mismatch, because };
 }
 
 /** What came of a comparison, without the end of the sentence. */
 export function tellComparison(
-  subject: string,
+  subject: Phrase,
   actual: string,
   comparator: string,
   expected: string,
   mismatch: Mismatch | undefined,
-): string {
-  if (mismatch === 'missing') return `${subject} is not there`;
-  const fact = `${subject} is "${actual}"`;
-  if (!mismatch) return fact;
-  if (mismatch === 'incomparable') return `${fact}, which can't be compared by size with "${expected}"`;
+): Phrase {
+  const thing = capitalized(subject);
+  const [is, wanted] = [quoted(actual), quoted(expected)];
+  if (mismatch === 'missing') return say`${thing} is not there`;
+  if (!mismatch) return say`${thing} is ${is}`;
+  if (mismatch === 'incomparable')
+    return say`${thing} is ${is}, which can't be compared by size with ${wanted}`;
   if (mismatch === 'ambiguous')
-    return `${fact}, and the test expects "${expected}": one of them is a number that can be read in two ways`;
-  if (mismatch === 'no pattern') return `${fact}, but what the test expects is no pattern: "${expected}"`;
-  return `${fact}, but the test expects that it ${getAssertionHumanizedText(comparator)} "${expected}"`;
+    return say`${thing} is ${is}, and the test expects ${wanted}: one of them is a number that can be read in two ways`;
+  if (mismatch === 'no pattern')
+    return say`${thing} is ${is}, but what the test expects is no pattern: ${wanted}`;
+  const claim = phraseOf(`{} ${getAssertionHumanizedText(comparator)} {}`, say`it`, wanted);
+  return say`${thing} is ${is}, but the test expects that ${claim}`;
 }
 
 function expectedText(
@@ -247,5 +284,3 @@ function expectedText(
 /** As much of a text as a sentence about it can hold. */
 export const shorten = (text: string, length = 120): string =>
   text.length > length ? `${truncateText(text, length)}…` : text;
-
-export const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);

@@ -4,6 +4,7 @@ import {
   type LegacyVariable,
   type LegacyVariableSource,
   removeUserNamespace,
+  say,
   stringify,
   type VariableType,
   VornSymbol,
@@ -25,7 +26,7 @@ export function resolveText(text: string | VornSymbol | undefined, variables: Va
   try {
     return safelyGeneratePatternPreview(String(text ?? ''), variables, failComparison);
   } catch (error) {
-    throw new StepFailure(`${(error as Error).message}.`);
+    throw new StepFailure(say`${(error as Error).message}.`);
   }
 }
 

@@ -25,6 +25,8 @@ const pdfViewerIdStart = '__vorn_pdf_viewer';
 /** Phrases that name no particular element. */
 const genericPhrase = /^(?:button|checkbox|file field|link|list|radio input|text field|<\w+> element)$/;
 
+const unknownTag = 'unknown';
+
 /** What names an element of any tag, the most telling first. */
 const tagDetails = [
   ['text', 'text'],
@@ -44,7 +46,7 @@ export function elementPhrase(descriptor: FindDescriptor): Phrase {
   const target = withoutDrawnId(getFoundTargetSelector(descriptor) ?? {});
   const ordinal = getTargetOrdinalPreference(descriptor) ?? getAncestorOrdinalPreference(descriptor);
   const configured = isConfigured(descriptor);
-  const plain = describeByTag(
+  const plain = selectorPhrase(
     configured ? pick(target, ['tag_name', 'inputElementType']) : withName(target, descriptor),
   );
   const counted = ordinal ? countedPhrase(ordinal.position ?? 1, Boolean(ordinal.ascending), plain) : plain;
@@ -87,9 +89,10 @@ function withName(target: ElementSelector, { shadowParents }: FindDescriptor): E
 }
 
 export const humanizeBrowserElementSelector = (selector: ElementSelector): string =>
-  normalizeText(inEnglish(describeByTag(selector)));
+  normalizeText(inEnglish(selectorPhrase(selector)));
 
-function describeByTag(selector: ElementSelector): Phrase {
+/** An element alone, without an article: "Save" button. */
+export function selectorPhrase(selector: ElementSelector): Phrase {
   switch (selector.tag_name?.toLowerCase()) {
     case 'a':
       return describeLink(selector);
@@ -153,7 +156,7 @@ export const humanizeTag = (selector: ElementSelector | MobileElementSelector): 
 
 export function tagPhrase(selector: ElementSelector | MobileElementSelector): Phrase {
   if (isMobileElementSelector(selector)) return mobileTagPhrase(selector);
-  const element = say`<${selector.tag_name?.toLowerCase() || 'unknown'}> element`;
+  const element = say`<${selector.tag_name?.toLowerCase() || unknownTag}> element`;
   for (const [key, word] of tagDetails) {
     const text = selector[key];
     if (text) return phraseOf(`{} with ${word} {}`, element, nameIn(text));
@@ -165,7 +168,7 @@ export const humanizeMobileTag = (selector: MobileElementSelector): string =>
   inEnglish(mobileTagPhrase(selector));
 
 export const mobileTagPhrase = ({ android, iOS }: MobileElementSelector): Phrase =>
-  say`<${String(android?.class || iOS?.type || 'unknown')}> element`;
+  say`<${String(android?.class || iOS?.type || unknownTag)}> element`;
 
 function pick(selector: ElementSelector, keys: (keyof ElementSelector)[]): ElementSelector {
   return Object.fromEntries(keys.flatMap(key => (selector[key] ? [[key, selector[key]]] : [])));

@@ -15,6 +15,7 @@ export {
   humanizeTag,
   isTextInput,
   mobileTagPhrase,
+  selectorPhrase,
   tagPhrase,
 } from './element-phrases.ts';
 export { ElementSelectorStore, selectorPrototypeToSelector } from './element-selector-store.ts';

@@ -47,7 +47,7 @@ export function humanizeFind(step: StepWithFindFields): string | undefined {
   return found && inEnglish(found);
 }
 
-function phraseOfFind(step: StepWithFindFields): Phrase | undefined {
+export function phraseOfFind(step: StepWithFindFields): Phrase | undefined {
   const descriptor = step.findDescriptor;
   const mobileFind = isMobileFindSpecification(descriptor)
     ? { findTarget: { ...descriptor }, findType: descriptor.type }

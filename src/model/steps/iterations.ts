@@ -1,4 +1,4 @@
-import { countFrom } from '../page/index.ts';
+import { countFrom, type Phrase, quoted, say } from '../page/index.ts';
 import type { IterationConfiguration } from './kinds/execute-flow.ts';
 import { extractVariableObjectByName, type StepVariables } from './variable-lookup.ts';
 
@@ -28,5 +28,5 @@ export function countIterations(
   );
 }
 
-export const describeUnclearCount = ({ iteration_value }: IterationConfiguration = {}): string =>
-  `How often the flow is to run cannot be told from "${iteration_value}".`;
+export const describeUnclearCount = ({ iteration_value }: IterationConfiguration = {}): Phrase =>
+  say`How often the flow is to run cannot be told from ${quoted(String(iteration_value))}.`;

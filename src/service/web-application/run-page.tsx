@@ -1,8 +1,8 @@
 import { Check, LoaderCircle, Minus, Wrench, X } from 'lucide-react';
 import { useContext } from 'react';
 import { Sentence } from '../../ui/trainer/steps/sentence.tsx';
+import { tellIn } from '../../ui/trainer/steps/sentence-language.ts';
 import { Link } from './link.tsx';
-import { reasonIn } from './reasons.ts';
 import { runPath, testPath } from './routes.ts';
 import type { Session } from './session.ts';
 import {
@@ -14,8 +14,6 @@ import {
   useRecentRuns,
 } from './test-runs.ts';
 import { type Language, LanguageContext, momentOf, type TextKey, useText } from './texts.ts';
-
-const withFineQuotes = (text: string) => text.replaceAll(/"([^"]+)"/g, '“$1”');
 
 interface RunPageProps {
   shown: ShownRun;
@@ -48,7 +46,7 @@ export function RunPage({ shown: { run, isMissing }, workspaceId, language }: Ru
       </div>
       {failure_summary?.error && !step_runs.some(({ outcome }) => outcome === 'failed') && (
         <p className="notice bad" role="alert">
-          {withFineQuotes(reasonIn(language, failure_summary.error))}
+          {tellIn(language, failure_summary.because ?? failure_summary.error)}
         </p>
       )}
       {step_runs.length > 0 && (
@@ -98,7 +96,7 @@ const remarks: Partial<Record<StepRun['outcome'], TextKey>> = {
 };
 
 function StepOfRun({
-  step: { number, shownNumber = `${number}`, description, outcome, reason = '' },
+  step: { number, shownNumber = `${number}`, description, outcome, reason, because },
 }: {
   step: StepRun;
 }) {
@@ -111,7 +109,7 @@ function StepOfRun({
       <Sign of={outcome} label={text(`run.step.${outcome}.sign`)} />
       <div>
         <Sentence sentence={description} description="" language={language} />
-        {remark && <p>{text(remark, { reason: withFineQuotes(reasonIn(language, reason)) })}</p>}
+        {remark && <p>{text(remark, { reason: tellIn(language, because ?? reason) })}</p>}
       </div>
     </li>
   );

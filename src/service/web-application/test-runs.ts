@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { Phrase } from '../../model/page/index.ts';
 import { read } from './records.ts';
 import type { Session } from './session.ts';
 import type { TextKey } from './texts.ts';
@@ -9,8 +10,9 @@ export interface StepRun {
   shownNumber?: string;
   description: string;
   outcome: 'passed' | 'healed' | 'failed' | 'unmet' | 'skipped';
-  /** Why it failed, or what its element is now. */
+  /** Why it failed, or what its element is now: in English, and in parts, which older records don't have. */
   reason?: string;
+  because?: Phrase;
 }
 
 export interface TestRun {
@@ -21,7 +23,7 @@ export interface TestRun {
   outcome?: 'passed' | 'failed' | 'stopped';
   started_time: number;
   source_control?: { branch?: string };
-  failure_summary?: { step_number?: number; step_id_in_test?: string; error?: string };
+  failure_summary?: { step_number?: number; step_id_in_test?: string; error?: string; because?: Phrase };
   step_runs?: StepRun[];
 }
 

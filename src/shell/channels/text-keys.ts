@@ -45,7 +45,6 @@ type Keys =
   | keyof typeof import('../../../resources/texts/en/trainer-forms.json')
   | keyof typeof import('../../../resources/texts/en/trainer-menus.json')
   | keyof typeof import('../../../resources/texts/en/trainer-pdf.json')
-  | keyof typeof import('../../../resources/texts/en/trainer-reasons.json')
   | keyof typeof import('../../../resources/texts/en/trainer-variables.json')
   | keyof typeof import('../../../resources/texts/en/trainer.json')
   | keyof typeof import('../../../resources/texts/en/troubleshooting.json')

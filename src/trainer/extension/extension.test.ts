@@ -114,5 +114,5 @@ test('the debugger fills a file input, and what fails is shown', async () => {
     parameters,
     expect.anything(),
   );
-  expect(await replay('toString')).toEqual({ level: 'error', message: 'Failed to upload file' });
+  expect(await replay('toString')).toMatchObject({ level: 'error', message: 'Failed to upload file' });
 });

@@ -1,20 +1,20 @@
-import { ownMember, RollbarUtil } from '../../model/page/index.ts';
+import { ownMember, type Phrase, RollbarUtil, say } from '../../model/page/index.ts';
 import { safeName } from '../../shell/main/file-names.ts';
 import type { ContentMessageHandler } from '../host/content-messages.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { Interface } from '../replay/debugger.ts';
 import type { Thunk } from '../store/action.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
-import type { ReplayResponse } from '../store/replay-response.ts';
+import { type ReplayResponse, told } from '../store/replay-response.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import { receiveUploadFileChromeDownloadId } from '../store/slices/uploads.ts';
 import { dispatch } from '../store/store.ts';
 
-const failure = (message: string): ReplayResponse => ({ level: 'error', message });
+const failure = (said: Phrase): ReplayResponse => ({ level: 'error', ...told(said) });
 
-function fail(report: string, message: string): never {
+function fail(report: string, said: Phrase): never {
   RollbarUtil.error(report + JSON.stringify(CoreTrainerApis.runtime.lastError));
-  throw failure(message);
+  throw failure(said);
 }
 
 /** For hosts whose browser fetches the file itself. */
@@ -27,7 +27,7 @@ export const extensionNativeDownloadFile =
       CoreTrainerApis.downloads.download(options, resolve),
     );
     if (downloadId === undefined) {
-      fail('Failed to download file from GCS for replaying upload: ', 'Failed to replay upload step');
+      fail('Failed to download file from GCS for replaying upload: ', say`Failed to replay upload step`);
     }
     dispatchAction(receiveUploadFileChromeDownloadId(id, downloadId));
   };
@@ -38,7 +38,7 @@ interface FileInputRequest {
   file_ids: string[];
 }
 
-const UPLOAD_FAILED = 'Failed to upload file';
+const UPLOAD_FAILED = say`Failed to upload file`;
 const currentTab = () => new Interface(trainingContext.getCurrentTab());
 
 /** In the order of the document. */

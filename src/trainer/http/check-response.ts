@@ -1,5 +1,5 @@
 import { humanizeValue } from '../../find/selectors/index.ts';
-import { messageOf, stringify, USER_NAMESPACE } from '../../model/page/index.ts';
+import { messageOf, type Phrase, say, stringify, USER_NAMESPACE } from '../../model/page/index.ts';
 import { failComparison, safelyGeneratePatternPreview } from '../../model/page/template/index.ts';
 import {
   API_VARIABLE_TYPE,
@@ -9,7 +9,7 @@ import {
   readHttpAnswer,
 } from '../../model/steps/index.ts';
 import { findMismatch, type ResponseAssertion } from '../../model/steps/script/index.ts';
-import type { ReplayResponse } from '../store/replay-response.ts';
+import { type ReplayResponse, told } from '../store/replay-response.ts';
 import { getVariables } from '../store/selectors.ts';
 import type { VariableRecord } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
@@ -17,9 +17,9 @@ import { withVariables } from './send-request.ts';
 
 const SHOWN_LENGTH = 20;
 
-const failure = (message: string, error: unknown): ReplayResponse<never> => ({
+const failure = (said: Phrase, error: unknown): ReplayResponse<never> => ({
   level: 'error',
-  message,
+  ...told(said),
   debugMessage: messageOf(error),
 });
 
@@ -39,19 +39,19 @@ export async function assertResponseAsPromised(
       if (!mismatch) continue;
       const subject = `response ${source}${target ? `/${target}` : ''}`;
       if (mismatch === 'missing')
-        return failure('Response assertion failed', `Failed assertion: there is no ${subject}`);
+        return failure(say`Response assertion failed`, `Failed assertion: there is no ${subject}`);
       const [shownActual, shownExpected] = [stringify(actual), expected].map(text =>
         humanizeValue(text, SHOWN_LENGTH),
       );
       const wording = getAssertionHumanizedText(assertion);
       return failure(
-        'Response assertion failed',
+        say`Response assertion failed`,
         `Failed assertion: ${subject} [${shownActual}] ${wording} [${shownExpected}]`,
       );
     }
     return { level: 'success' };
   } catch (error) {
-    return failure('Response assertion failed', error);
+    return failure(say`Response assertion failed`, error);
   }
 }
 
@@ -71,6 +71,6 @@ export async function assignVariablesAsPromised(
     }));
     return { level: 'success', data: created };
   } catch (error) {
-    return failure('Variable assignment failed', error);
+    return failure(say`Variable assignment failed`, error);
   }
 }

@@ -156,7 +156,10 @@ test('the analytics hear why a request failed, not whom it was to ask for what',
 });
 
 test('nobody waits for ever, and a pause of the replay is heeded at once', async () => {
-  expect(await send('/never', {}, 50)).toEqual({ level: 'error', message: 'Timeout executing API request' });
+  expect(await send('/never', {}, 50)).toMatchObject({
+    level: 'error',
+    message: 'Timeout executing API request',
+  });
   store.dispatch(setTargetIndex(1));
   const waiting = send('/never');
   await vi.waitFor(() => expect(received.url).toBe('/never'));

@@ -1,9 +1,10 @@
+import { say } from '../../model/page/index.ts';
 import type { HttpRequest, ResponseVariable } from '../../model/steps/index.ts';
 import type { ResponseAssertion } from '../../model/steps/script/index.ts';
 import type { GetState, Thunk } from '../store/action.ts';
 import { tryRequest } from '../store/actions/http-steps.ts';
 import { answer } from '../store/background-requests.ts';
-import type { ReplayResponse } from '../store/replay-response.ts';
+import { type ReplayResponse, told } from '../store/replay-response.ts';
 import { isReplayActive } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
 import { assertResponseAsPromised, assignVariablesAsPromised } from './check-response.ts';
@@ -22,6 +23,12 @@ export interface RequestStep {
 const join = (parts: (string | undefined)[]): string | undefined =>
   parts.filter(Boolean).join('. ') || undefined;
 
+/** Both may have something to say. */
+function saidBy(parts: readonly ReplayResponse[]): Pick<ReplayResponse, 'said'> {
+  const [first, ...others] = parts.flatMap(({ said }) => said ?? []);
+  return first ? { said: others.reduce((all, said) => say`${all}. ${said}`, first) } : {};
+}
+
 /** Sends the request, checks the answer and takes the variables from it; the last two always both. */
 async function sendHttpRequestAsPromised(step: RequestStep, state: RootState): Promise<ReplayResponse> {
   const sent = await fetchAsPromised(step.request, state);
@@ -33,6 +40,7 @@ async function sendHttpRequestAsPromised(step: RequestStep, state: RootState): P
   return {
     level: parts.every(({ level }) => level === 'success') ? 'success' : 'error',
     message: join(parts.map(({ message }) => message)),
+    ...saidBy(parts),
     debugMessage: join(parts.map(({ debugMessage }) => debugMessage)),
     data: { response, variables: assigned.data },
   };
@@ -48,7 +56,7 @@ export async function sendHttpRequestAsPromisedWithTimeout(
   let timeout: NodeJS.Timeout | undefined;
   let pauseCheck: NodeJS.Timeout | undefined;
   const timedOut = new Promise<ReplayResponse>(resolve => {
-    timeout = setTimeout(resolve, timeoutMs, { level: 'error', message: 'Timeout executing API request' });
+    timeout = setTimeout(resolve, timeoutMs, { level: 'error', ...told(say`Timeout executing API request`) });
   });
   const paused = new Promise<ReplayResponse>(resolve => {
     if (!isReplayActive(state)) return;

@@ -1,8 +1,8 @@
-import { b64EncodeUnicode } from '../../model/page/index.ts';
+import { b64EncodeUnicode, say } from '../../model/page/index.ts';
 import { safelyGeneratePatternPreview } from '../../model/page/template/index.ts';
 import { type HttpAnswer, type HttpRequest, takeHttpAnswer } from '../../model/steps/index.ts';
 import { withoutSecrets } from '../../shell/logging/secrets.ts';
-import type { ReplayResponse } from '../store/replay-response.ts';
+import { type ReplayResponse, told } from '../store/replay-response.ts';
 import { getVariables } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
 
@@ -50,6 +50,6 @@ export async function fetchAsPromised(
     const { message, cause } = error as Error;
     const reason = cause instanceof Error && cause.message;
     // It may name the whole address, with a password in it.
-    return { level: 'error', message: 'Request failed', debugMessage: withoutSecrets(reason || message) };
+    return { level: 'error', ...told(say`Request failed`), debugMessage: withoutSecrets(reason || message) };
   }
 }

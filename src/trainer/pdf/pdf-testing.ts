@@ -1,6 +1,6 @@
 import { readFile, stat } from 'node:fs/promises';
 import { fileURLToPath, pathToFileURL } from 'node:url';
-import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
+import { quoted, RollbarUtil, say, uuidV4 } from '../../model/page/index.ts';
 import {
   FILE_LOCAL_PATH_PROPERTY,
   FILE_MIME_TYPE_PROPERTY,
@@ -20,6 +20,7 @@ import {
   getRootPath,
   trainerNavigation,
 } from '../store/navigation.ts';
+import { told } from '../store/replay-response.ts';
 import { getPresentRecordingState } from '../store/selectors.ts';
 import type { DownloadRecord } from '../store/slices/downloads.ts';
 import {
@@ -116,7 +117,10 @@ const preparePdfAgain =
         userAction: 'Replaying PDF step',
       });
       dispatch(
-        setReplayResponse({ level: 'error', message: `The PDF "${fileName}" could not be prepared.` }),
+        setReplayResponse({
+          level: 'error',
+          ...told(say`The PDF ${quoted(fileName ?? '')} could not be prepared.`),
+        }),
       );
       dispatch(trainerNavigation(getRootPath()));
     }

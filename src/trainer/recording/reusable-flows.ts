@@ -1,4 +1,4 @@
-import { RollbarUtil } from '../../model/page/index.ts';
+import { RollbarUtil, say } from '../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
   type Flow,
@@ -13,6 +13,7 @@ import { updateTabSelectorsInTrainingContext } from '../host/tab-selectors.ts';
 import { FlowActionTypes, segmentEventPayload, type Thunk } from '../store/action.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
 import { getRootPath, trainerNavigation } from '../store/navigation.ts';
+import { told } from '../store/replay-response.ts';
 import type { FlowUpdate } from '../store/requests/recording.ts';
 import {
   getNextStepIndex,
@@ -93,7 +94,7 @@ const asOnCurrentBranch =
     } catch (error) {
       RollbarUtil.error('A flow could not be fetched for its branch', error, { id, branchName: name });
       if (!isSessionOpen()) return undefined;
-      const response = { level: 'error', message: 'Error loading flows on branch' };
+      const response = { level: 'error', ...told(say`Error loading flows on branch`) };
       dispatch({ type: SET_REPLAY_RESPONSE, response });
       return undefined;
     }

@@ -1,3 +1,4 @@
+import { say } from '../../model/page/index.ts';
 import { fetchUploadFile, recordUploadStep, type UploadItem, uploadFiles } from '../files/uploads.ts';
 import {
   activateBackgroundDownloadListenerForUpload,
@@ -5,7 +6,7 @@ import {
 } from '../host/listeners/groups.ts';
 import type { EventContext } from '../host/recorder.ts';
 import type { StoreAction } from '../store/action.ts';
-import type { ReplayResponse } from '../store/replay-response.ts';
+import { type ReplayResponse, told } from '../store/replay-response.ts';
 import { getPresentRecordingState, watchSession } from '../store/selectors.ts';
 import { SET_REPLAY_RESPONSE } from '../store/slices/replay.ts';
 import { dispatch, getState } from '../store/store.ts';
@@ -29,7 +30,7 @@ export const isUploadUnderWay = (): boolean => upload?.isSessionOpen() ?? false;
 export async function endOfUpload(): Promise<void> {
   const notice = show({
     level: 'warning',
-    message: 'Uploading the chosen file. What you do in the meantime is recorded after it.',
+    ...told(say`Uploading the chosen file. What you do in the meantime is recorded after it.`),
   });
   dispatch(notice);
   await upload?.ended;
@@ -61,7 +62,11 @@ async function uploadAndRecord(
     if (!isSessionOpen()) return;
     const failure = results.find(({ level }) => level === 'error');
     if (failure) {
-      dispatch(show({ level: 'error', message: failure.message ?? 'Error uploading file(s) to vorn' }));
+      const { message, said } = failure;
+      const reason = message
+        ? { message, ...(said && { said }) }
+        : told(say`Error uploading file(s) to vorn`);
+      dispatch(show({ level: 'error', ...reason }));
       return;
     }
     // The address is good in this page only.
@@ -80,7 +85,7 @@ async function uploadAndRecord(
 }
 
 function warnOfSeveralFiles(): void {
-  const warning = show({ level: 'warning', message: 'Multi-file inputs not supported' });
+  const warning = show({ level: 'warning', ...told(say`Multi-file inputs not supported`) });
   dispatch(warning);
   setTimeout(() => withdraw(warning), REPLAY_RESPONSE_TIMEOUT_DELAY_MS);
 }

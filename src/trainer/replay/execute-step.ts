@@ -1,4 +1,10 @@
-import { isFindOneDescriptor, ownMember, validateAndSortSelectorOverrides } from '../../model/page/index.ts';
+import {
+  isFindOneDescriptor,
+  ownMember,
+  type Phrase,
+  say,
+  validateAndSortSelectorOverrides,
+} from '../../model/page/index.ts';
 import {
   type ConditionalFields,
   deepCopy,
@@ -10,7 +16,7 @@ import { currentRuntime } from '../host/current-runtime.ts';
 import type { TrainingContext } from '../host/training-context.ts';
 import type { GetState, Thunk } from '../store/action.ts';
 import { getUnclearCount } from '../store/iterations.ts';
-import { type ReplayResponse, StepStatus } from '../store/replay-response.ts';
+import { type ReplayResponse, StepStatus, told } from '../store/replay-response.ts';
 import { getNextStepIndex } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
 import { replayRollbarLog } from './report.ts';
@@ -28,7 +34,11 @@ function patchOverridesAndFindSummariesForStep(step: TrainerStep, state: RootSta
   }
 }
 
-const failed = (message: string): ReplayResponse => ({ level: 'error', status: StepStatus.Failed, message });
+const failed = (said: Phrase): ReplayResponse => ({
+  level: 'error',
+  status: StepStatus.Failed,
+  ...told(said),
+});
 
 /** The step of a flow does nothing by itself, and has no response when its steps can follow. */
 function enterFlow(state: RootState): { response?: ReplayResponse } {
@@ -42,7 +52,7 @@ export const executeStep =
   async (_, getState) => {
     if (isStepWithReusableFlow(step)) {
       return step.flowError
-        ? { response: failed('This flow does not exist any more.') }
+        ? { response: failed(say`This flow does not exist any more.`) }
         : enterFlow(getState());
     }
     const response = await runInTestBrowser(context, getState, step, false);
@@ -61,12 +71,12 @@ export async function runInTestBrowser(
   const { stepExecuteOverride: run } = currentRuntime;
   if (!run) {
     replayRollbarLog(context, getState, 'Expected stepExecuteOverride to be defined');
-    return failed('There is no test browser in which the step could run.');
+    return failed(say`There is no test browser in which the step could run.`);
   }
   // The steps of a state never change.
   const step = deepCopy(given);
   patchOverridesAndFindSummariesForStep(step, getState());
   const response = await run(step, findOnly);
   // Silence is no success.
-  return response ?? failed('The test browser did not say how the step went.');
+  return response ?? failed(say`The test browser did not say how the step went.`);
 }

@@ -1,11 +1,12 @@
-import { fieldsOf } from '../../model/page/index.ts';
-import { type ReplayResponse, StepStatus } from '../store/replay-response.ts';
+import { fieldsOf, type Phrase, say } from '../../model/page/index.ts';
+import { type ReplayResponse, StepStatus, told } from '../store/replay-response.ts';
 
 /** What the step execution gives. */
 interface StepResult {
   status: string;
   logInfo?: string;
-  assertResult?: { success: boolean; shortReason?: string };
+  said?: Phrase;
+  assertResult?: { success: boolean; shortReason?: string; because?: Phrase };
 }
 
 const isStepResult = (value: unknown): value is StepResult =>
@@ -19,9 +20,12 @@ export function translateStepResultForTrainer(result: unknown): ReplayResponse {
   switch (result.status) {
     case StepStatus.Failed: {
       const { assertResult, logInfo } = result;
-      const reason = assertResult?.success === false && assertResult.shortReason;
-      const message = reason ? `Assertion failed: ${reason}` : logInfo;
-      return { ...result, level: 'error', success: false, ...(message !== undefined && { message }) };
+      const { success, shortReason, because = shortReason } = assertResult ?? {};
+      const hasReason = success === false && because;
+      const message = hasReason
+        ? told(say`Assertion failed: ${because}`)
+        : logInfo !== undefined && { message: logInfo };
+      return { ...result, level: 'error', success: false, ...message };
     }
     case StepStatus.Passed:
     case StepStatus.Skipped:

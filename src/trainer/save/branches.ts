@@ -1,4 +1,4 @@
-import { RollbarUtil } from '../../model/page/index.ts';
+import { type Phrase, RollbarUtil, say } from '../../model/page/index.ts';
 import { deepCopy, type Flow } from '../../model/steps/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { readJourney } from '../host/service-requests.ts';
@@ -6,6 +6,7 @@ import { updateTabSelectorsInTrainingContext } from '../host/tab-selectors.ts';
 import type { Dispatch, StoreAction, Thunk } from '../store/action.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
 import { historyActions } from '../store/history.ts';
+import { told } from '../store/replay-response.ts';
 import type { BranchCreation, BranchSwitch } from '../store/requests/saving.ts';
 import { fetchBranches, fetchReusableFlowsAndTheirJourneys } from '../store/requests/workspace-data.ts';
 import { getTrainingSessionState, watchSession } from '../store/selectors.ts';
@@ -21,7 +22,7 @@ import { getTrainedJourney } from '../store/trained-journey.ts';
 import { updateVariables } from '../variables/update-variables.ts';
 import { saveTraining } from './save-training.ts';
 
-const tellError = (message: string): StoreAction => setReplayResponse({ level: 'error', message });
+const tellError = (said: Phrase): StoreAction => setReplayResponse({ level: 'error', ...told(said) });
 
 /** The steps go to the branch. What its versions are is only known when the same steps have been there before. */
 const carrySessionTo =
@@ -57,7 +58,7 @@ export const switchBranches =
       if (!isSessionOpen()) return;
       if (isReady) await dispatch(performSwitchBranch(branch));
       else {
-        dispatch(tellError('Error saving branch before switch'));
+        dispatch(tellError(say`Error saving branch before switch`));
         RollbarUtil.error('Error saving changes to branch before a switch', undefined, {
           branch: branch.name,
         });
@@ -77,7 +78,7 @@ const performSwitchBranch =
       loadTrainingSession(session, branch.name, take, (_, failure) => {
         if (!isSessionOpen()) return;
         if (failure) {
-          dispatch(tellError('Error loading flows on branch'));
+          dispatch(tellError(say`Error loading flows on branch`));
           const details = { branchName: branch.name, journeyId: session.journey?.id };
           RollbarUtil.error(
             'Error loading flow on branch for the user, issue querying flows',
@@ -159,7 +160,7 @@ export const moveToNewBranch =
       dispatch(carrySessionTo(newBranch));
     } catch (error) {
       dispatch(fetchBranches(workspaceId));
-      dispatch(tellError('Error creating branch'));
+      dispatch(tellError(say`Error creating branch`));
       RollbarUtil.error('Error creating a new branch for the user', error, { branchName });
       // Whoever typed the name still has it before them.
       throw error;

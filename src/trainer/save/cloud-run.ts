@@ -1,10 +1,11 @@
 import type { PlanRun, PlanRunScripts } from '../../api/models/index.ts';
-import { RollbarUtil } from '../../model/page/index.ts';
+import { inEnglish, RollbarUtil, say } from '../../model/page/index.ts';
 import { makeRequestWithRetry } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
 import { sendUserToVornApp } from '../store/actions/web-application.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
+import { told } from '../store/replay-response.ts';
 import { getTrainingSessionState } from '../store/selectors.ts';
 import type { Branch } from '../store/slices/branches.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
@@ -22,6 +23,9 @@ const parametersFor = (row: DataRow | undefined) =>
 
 /** The service has taken the run and will not carry it out. */
 class RunRefused extends Error {}
+
+/** Why a service on this computer refuses. */
+const noMachines = say`The local service has no machines to run tests on.`;
 
 /** Starts a single run of a test; nothing when the service has made none of it. */
 async function runTestInCloud(
@@ -68,7 +72,9 @@ export const runInCloud = (): Thunk<Promise<void>> => async (dispatch, getState)
   const state = getState();
   const { credentials_id, deployment, journey, organizationId = '', url } = getTrainingSessionState(state);
   if (!journey?.invariantId) {
-    dispatch(setReplayResponse({ level: 'error', message: 'Save the test before you run it in the cloud.' }));
+    dispatch(
+      setReplayResponse({ level: 'error', ...told(say`Save the test before you run it in the cloud.`) }),
+    );
     return;
   }
   try {
@@ -83,12 +89,15 @@ export const runInCloud = (): Thunk<Promise<void>> => async (dispatch, getState)
     );
     if (!run?.id) throw new Error('The service has started no run');
     const appLink = createTestRunLogsURL(organizationId, run.id);
-    dispatch(setReplayResponse({ level: 'success', message: 'Started test run in cloud ', appLink }));
+    dispatch(setReplayResponse({ level: 'success', ...told(say`Started test run in cloud `), appLink }));
     dispatch(sendUserToVornApp(appLink, false, false));
   } catch (error) {
     RollbarUtil.error('A test run could not be started in the cloud', error, { journeyId: journey.id });
-    const reason = error instanceof RunRefused ? error.message : '';
-    const message = `The test run could not be started in the cloud. ${reason}`.trim();
-    dispatch(setReplayResponse({ level: 'error', message }));
+    const cause = error instanceof RunRefused && error.message;
+    const reason = cause === inEnglish(noMachines) ? noMachines : cause;
+    const said = reason
+      ? say`The test run could not be started in the cloud. ${reason}`
+      : say`The test run could not be started in the cloud.`;
+    dispatch(setReplayResponse({ level: 'error', ...told(said) }));
   }
 };

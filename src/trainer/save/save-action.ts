@@ -1,4 +1,5 @@
 import type { Test } from '../../api/models/index.ts';
+import { say } from '../../model/page/index.ts';
 import { OpenSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
 import { getPathForSavedTest } from '../../shell/main/web-app-messages.ts';
 import { postSavedTestEventToCli } from '../host/cli.ts';
@@ -18,6 +19,7 @@ import {
 import { TEARDOWN_WALKTHROUGH_MESSAGE } from '../store/apis/content-actions.ts';
 import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
+import { told } from '../store/replay-response.ts';
 import { SAVE_AND_CLOSE, type TrainingSave } from '../store/requests/saving.ts';
 import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
 import { type Branch, MASTER_BRANCH } from '../store/slices/branches.ts';
@@ -59,7 +61,7 @@ export const saveTraining =
       currentBranch,
     });
     try {
-      dispatch(setReplayResponse({ level: 'warning', message: 'Saving flows and test...' }));
+      dispatch(setReplayResponse({ level: 'warning', ...told(say`Saving flows and test...`) }));
       const outcome = await dispatch(trySaving(organizationId, isToOverwrite));
       const goesOn = 'saved' in outcome && !isLast && isSessionOpen();
       const news = goesOn && (await dispatch(takeOthersChanges(outcome.saved.journey, before)));

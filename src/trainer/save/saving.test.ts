@@ -722,10 +722,10 @@ test('a failed switch leaves the session on its branch with all its changes', as
   record('b');
   fault = ({ method }) => (method === 'PATCH' ? 403 : undefined);
   await store.dispatch(switchBranch({ name: 'other' }, { saveBranchFirst: true }));
-  expect(response()).toEqual({ level: 'error', message: 'Error saving branch before switch' });
+  expect(response()).toMatchObject({ level: 'error', message: 'Error saving branch before switch' });
   fault = () => 404;
   await store.dispatch(switchBranch({ name: 'other' }));
-  expect(response()).toEqual({ level: 'error', message: 'Error loading flows on branch' });
+  expect(response()).toMatchObject({ level: 'error', message: 'Error loading flows on branch' });
   expect(store.getState().branches).toMatchObject({ currentBranch: { name: 'master' }, isSwitching: false });
   expect(steps()).toEqual(['a', 'b']);
   expect(isUnsaved()).toBe(true);

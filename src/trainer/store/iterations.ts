@@ -1,3 +1,4 @@
+import type { Phrase } from '../../model/page/index.ts';
 import {
   countIterations,
   describeUnclearCount,
@@ -50,7 +51,7 @@ const countAt = (state: RootState, index: StepIndex): number | undefined =>
   );
 
 /** Why nobody can tell how often the flow is to run. */
-export const getUnclearCount = (state: RootState, index: StepIndex): string | undefined =>
+export const getUnclearCount = (state: RootState, index: StepIndex): Phrase | undefined =>
   countAt(state, index) === undefined
     ? describeUnclearCount(getIterationConfigurationForStep(state, index))
     : undefined;

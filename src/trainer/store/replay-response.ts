@@ -1,3 +1,4 @@
+import { inEnglish, type Phrase } from '../../model/page/index.ts';
 import type { StoreAction } from './action.ts';
 
 export enum StepStatus {
@@ -13,6 +14,8 @@ export enum StepStatus {
 export interface ReplayResponse<Data = Record<string, unknown>> {
   level?: 'success' | 'warning' | 'error';
   message?: string;
+  /** The message in parts, from which every language draws it; without a message, what was done. */
+  said?: Phrase;
   debugMessage?: string;
   /** A page of the web application that the message is about. */
   appLink?: string;
@@ -30,8 +33,11 @@ export interface ReplayResponse<Data = Record<string, unknown>> {
   success?: boolean;
   logInfo?: string;
   /** What has to be said beside the tick of a step that has passed. */
-  remark?: string;
-  assertResult?: { success: boolean; shortReason?: string };
+  remark?: Phrase;
+  assertResult?: { success: boolean; shortReason?: string; because?: Phrase };
   data?: Data;
   [more: string]: unknown;
 }
+
+/** A message for the user: in English for logs, and in parts for windows. */
+export const told = (said: Phrase) => ({ message: inEnglish(said), said });

@@ -2,9 +2,9 @@ import { type AnyMobileFind, phraseOfFind } from '../../../execution/mobile/devi
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import { findInSource } from '../../../execution/mobile/find-element.ts';
 import { parsePageSource } from '../../../execution/mobile/page-source.ts';
-import { capitalize } from '../../../execution/values/value-check.ts';
+import { capitalized, inEnglish, say } from '../../../model/page/index.ts';
 import type { VornStep } from '../../../model/steps/script/index.ts';
-import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import { type ReplayResponse, told } from '../../../trainer/store/replay-response.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
 import { setMobileElementSelectionState } from '../../shared/actions.ts';
 import { getPageSource, PageSourceAttributesLevel } from './read-source.ts';
@@ -20,9 +20,9 @@ export async function showElementOfStep(step: VornStep): Promise<ReplayResponse>
   const pageSourceElementsMap = parsePageSource(pageSourceString);
   const { selector } = ('findTarget' in find ? find.findTarget : find) as { selector: object };
   const finding = findInSource(selector, pageSourceElementsMap, platform, find.findOptions?.onlyFindByXPath);
-  const name = capitalize(phraseOfFind(find));
+  const name = capitalized(phraseOfFind(find));
   if (!('element' in finding)) {
-    return { level: 'warning', success: false, message: `${name} is not on the screen now.` };
+    return { level: 'warning', success: false, ...told(say`${name} is not on the screen now.`) };
   }
   const element = JSON.stringify(finding.element);
   dispatch(setMobileElementSelectionState(false, element, '', { pageSourceString, pageSourceElementsMap }));
@@ -31,5 +31,6 @@ export async function showElementOfStep(step: VornStep): Promise<ReplayResponse>
     const isStillShown = !elementSelection.isSelecting && elementSelection.element === element;
     if (isStillShown) dispatch(setMobileElementSelectionState(false));
   }, shownMs).unref();
-  return { level: 'success', success: true, logInfo: `${name} is marked on the screen.` };
+  const marked = say`${name} is marked on the screen.`;
+  return { level: 'success', success: true, logInfo: inEnglish(marked), said: marked };
 }

@@ -6,12 +6,18 @@ export interface Name {
   readonly escaped?: string;
 }
 
-/** Words of ours, with other parts in their gaps: a sentence, or what stands for an element in one. */
-export interface Phrase {
+interface Words {
   /** In English, with `{}` for each part and the verb in `<b>`. Other languages know the phrase by them. */
   readonly words: string;
   readonly parts: readonly Part[];
 }
+
+/**
+ * Words of ours, with other parts in their gaps: a sentence, or what stands for an element in one. No phrase is a symbol;
+ * that one might be keeps phrases out of ordinary template strings, where they would read "[object Object]": the compiler
+ * refuses symbols there. Inside of say`…` they are welcome, and `inEnglish` gives their text.
+ */
+export type Phrase = Words | (Words & symbol);
 
 /** A text alone says the same in every language: numbers, keys, addresses. */
 export type Part = Phrase | Name | string | number;
@@ -27,6 +33,21 @@ export const say = (words: readonly string[], ...parts: Part[]): Phrase =>
 export const named = (text: string): Name => ({ kind: 'target', text });
 export const quoted = (text: string): Name => ({ kind: 'value', text });
 export const variableNamed = (text: string | undefined): Name => ({ kind: 'variable', text: String(text) });
+
+/** As it stands behind another article, or a word of another kind: "Save" button. */
+export const withoutArticle = ({ words, parts }: Phrase): Phrase => ({
+  words: words.replace(/^the /, ''),
+  parts,
+});
+
+/** As a sentence begins. */
+export function capitalized({ words, parts: [first, ...others] }: Phrase): Phrase {
+  if (!words.startsWith('{}')) return { words: capitalize(words), parts: first ? [first, ...others] : [] };
+  const isPhrase = typeof first === 'object' && 'words' in first;
+  return { words, parts: first === undefined ? [] : [isPhrase ? capitalized(first) : first, ...others] };
+}
+
+export const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** Some texts have a backslash before each quote in the English sentence. */
 export const withEscapes = (name: Name): Name =>

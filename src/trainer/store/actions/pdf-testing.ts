@@ -1,5 +1,7 @@
+import { say } from '../../../model/page/index.ts';
 import type { Thunk } from '../action.ts';
 import { request } from '../background-requests.ts';
+import { told } from '../replay-response.ts';
 import type { DownloadRecord } from '../slices/downloads.ts';
 import { detectedPdf, PdfActionTypes } from '../slices/pdfs.ts';
 import { setReplayResponseFromPopup, stopPlay } from '../slices/replay.ts';
@@ -35,7 +37,7 @@ export const replayPdfTesting = request(
 export const endPdfPreparation = request(PdfActionTypes.PDF_PREPARATION_CANCELLED);
 
 export const cancelPdfPreparation = (): Thunk => dispatch => {
-  dispatch(setReplayResponseFromPopup({ level: 'warning', message: 'Aborted preparing the PDF' }));
+  dispatch(setReplayResponseFromPopup({ level: 'warning', ...told(say`Aborted preparing the PDF`) }));
   dispatch(stopPlay());
   dispatch(endPdfPreparation());
 };

@@ -1,4 +1,4 @@
-import { ownMember } from '../../../model/page/index.ts';
+import { ownMember, type Phrase } from '../../../model/page/index.ts';
 import type { ActionOf, StoreAction } from '../action.ts';
 import type { setAccessibilityResults } from '../actions/accessibility.ts';
 import type { Slice } from '../slice.ts';
@@ -16,16 +16,18 @@ export enum LocalRunType {
   Training = 'training',
 }
 
-/** What there is to say about a step; its reason in the English of the step execution. */
+/** What there is to say about a step. */
 export interface StepRemark {
   about: 'attempt' | 'passed' | 'failed' | 'healed' | 'unmet';
-  reason?: string | undefined;
+  reason?: Phrase | string | undefined;
   /** After a failure: the other steps run all the same. */
   goesOn?: boolean | undefined;
 }
 
 export interface LogLine {
   logLine: string;
+  /** The line in parts, from which every language draws it. */
+  said?: Phrase;
   /** Milliseconds since the epoch. */
   timestamp?: number;
   level?: string;
@@ -117,7 +119,8 @@ export const output: Slice<OutputState> = {
       const runId = state.currentTrainingSessionParentRunId;
       const run = runId && runOf(state, runId);
       if (!run || !response?.logInfo) return state;
-      const line = { logLine: response.logInfo, level: response.level, timestamp: timeOfReduction() };
+      const { logInfo: logLine, said, level } = response;
+      const line = { logLine, ...(said && { said }), level, timestamp: timeOfReduction() };
       return withRun(state, runId, { ...run, logOutput: [...run.logOutput, line] });
     },
     [OutputTypeNames.SET_LOCAL_RUN_STATUS]: (

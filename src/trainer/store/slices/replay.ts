@@ -1,3 +1,4 @@
+import type { Phrase } from '../../../model/page/index.ts';
 import type { StepIndex } from '../../../model/steps/index.ts';
 import {
   type ActionOf,
@@ -27,7 +28,7 @@ export interface ReplayState {
   targetStepIndex?: StepIndex | number;
   runningStepIndex?: StepIndex;
   /** What the running step looks for, while that takes long. */
-  findAttempt?: string;
+  findAttempt?: Phrase;
   replayResponse: ReplayResponse;
   /** By the flow step's `instanceId`. */
   iterationContexts: Record<string, IterationContext>;
@@ -76,7 +77,7 @@ export const setRunningStep = (stepIndex?: StepIndex) => ({
   type: Type.SET_RUNNING_STEP,
   stepIndex,
 });
-export const setFindAttempt = (sentence?: string) => ({
+export const setFindAttempt = (sentence?: Phrase) => ({
   type: Type.SET_FIND_ATTEMPT,
   sentence,
 });

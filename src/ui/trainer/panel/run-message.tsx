@@ -6,12 +6,11 @@ import { useAppSelector } from '../../shell/store-hooks.ts';
 import { i18n } from '../../shell/texts/i18n.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VornAppLink } from '../forms/vorn-app-link.tsx';
-import { withFineQuotes } from '../steps/sentence-parts.ts';
+import { tellIn } from '../steps/sentence-language.ts';
 import { identityOf } from '../steps/step-identity.ts';
 import type { StepRow } from '../steps/step-rows.ts';
 import { useLastFailure } from '../steps/step-runs.ts';
 import { simplifyAutomationError } from '../toolbars/simplify-automation-error.ts';
-import { tellReason } from './failure-reason.ts';
 import { MessageBar, WaitingBar } from './message-bar.tsx';
 
 interface RunMessageProps {
@@ -26,14 +25,9 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const failure = useLastFailure();
   const flowSteps = useAppSelector(getFlowSteps);
   const isSearching = useAppSelector(state => state.replay.searchingForElement);
-  const { level, message, appLink, isAboutForm } = response;
+  const { level, message, said, appLink, isAboutForm } = response;
   if (isSearching) return <WaitingBar>{text('trainer.run.searching')}</WaitingBar>;
   if (!message || isAboutForm) return null;
-  const inOwnWords = (english: string) => {
-    const simple = simplifyAutomationError(english);
-    // The English sentences are the ones that the log has, too.
-    return i18n.language === 'en' ? simple : tellReason(text, simple, i18n.language);
-  };
   const isOfFailure = failure?.response === response;
   const isThere = ({ step }: { step: TrainerStep }) => identityOf(step) === failure?.identity;
   // The step has been edited since, or has gone.
@@ -42,7 +36,7 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   return (
     <MessageBar level={level} onClose={onClose}>
       {failed && <b>{text('trainer.run.step.failed', { step: failed.humanizedStep.visibleIndex })}</b>}
-      <p>{withFineQuotes(inOwnWords(message))}</p>
+      <p>{tellIn(i18n.language, said ?? simplifyAutomationError(message))}</p>
       {appLink && <VornAppLink url={appLink} text={text('trainer.run.open')} />}
     </MessageBar>
   );

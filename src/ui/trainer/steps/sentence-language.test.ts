@@ -1,5 +1,6 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { ElementSelectorStore } from '../../../find/selectors/index.ts';
+import { capitalized, named, phraseOf, quoted, say } from '../../../model/page/index.ts';
 import {
   EnterTextStep,
   generateHumanizedSteps,
@@ -7,7 +8,7 @@ import {
   ZerezuzezoImporter,
 } from '../../../model/steps/index.ts';
 import { storedLines } from '../../../model/steps/testing/stored-lines.ts';
-import { loadSentences, sentenceIn, wordsIn } from './sentence-language.ts';
+import { loadSentences, sentenceIn, tellIn, wordsIn } from './sentence-language.ts';
 
 beforeAll(() => loadSentences('ja'));
 
@@ -92,4 +93,24 @@ test.each([
     return open + text + close;
   });
   expect(shown.join('')).toBe(expected);
+});
+
+/** A page gave the names. */
+const button = say`the ${phraseOf('{} button', named('12" x 8"'))}`;
+const total = say`the text of ${button}`;
+const claim = phraseOf('{} starts with {}', say`it`, quoted('Hi'));
+test.each([
+  [
+    say`Could not find ${button}.`,
+    'Could not find the “12" x 8"” button.',
+    '「12" x 8"」ボタンが見つかりません。',
+  ],
+  [
+    say`${capitalized(total)} is ${quoted('Bye')}, but the test expects that ${claim}`,
+    'The text of the “12" x 8"” button is “Bye”, but the test expects that it starts with “Hi”',
+    '「12" x 8"」ボタンのテキストは「Bye」ですが、テストでは値が「Hi」で始まる必要があります',
+  ],
+  ['An older record says "so".', 'An older record says “so”.', 'An older record says “so”.'],
+])('what went wrong is told in both languages', (said, english, japanese) => {
+  expect([tellIn('en', said), tellIn('ja', said)]).toEqual([english, japanese]);
 });

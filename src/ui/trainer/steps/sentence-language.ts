@@ -1,5 +1,5 @@
 import { inEnglish, type Phrase } from '../../../model/page/index.ts';
-import { partsOf, type SentencePart } from './sentence-parts.ts';
+import { partsOf, type SentencePart, withFineQuotes } from './sentence-parts.ts';
 import { phraseOfText } from './stored-sentences.ts';
 
 let japanese: typeof import('./japanese-sentences.ts') | undefined;
@@ -45,6 +45,18 @@ function readOnce(language: string, sentence: string): SentencePart[] {
 function read(language: string, sentence: string): SentencePart[] {
   const phrase = phraseOfText(sentence);
   return sentenceIn(language, (language === 'ja' && japanese?.recognize(phrase)) || phrase);
+}
+
+/**
+ * What a step, a run or a save has to say, in the user's language. A text alone is shown as it stands: it comes from
+ * another program or an older record.
+ */
+export function tellIn(language: string, said: Phrase | string = ''): string {
+  if (typeof said === 'string') return withFineQuotes(said);
+  if (language === 'ja' && japanese) return wordsIn(language, said);
+  return partsOf(said)
+    .map(({ text }) => text)
+    .join('');
 }
 
 /** The same for what stands for an element, a cookie or a tab, where each name is that of the target. */

@@ -18,14 +18,12 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { FindCriteriaBadgeSwitch } from '../find/find-criteria-badge.tsx';
 import { badgeModeOf } from '../find/find-of-step.ts';
-import { tellReason } from '../panel/failure-reason.ts';
 import { Badge } from '../row/badge.tsx';
 import { FlowParameterBadge } from '../row/flow-parameter-badge.tsx';
 import { LoopIndexSelector } from '../row/loop-index-selector.tsx';
 import { SnippetParameterBadge } from '../row/snippet-parameter-badge.tsx';
 import { StepDetails } from '../row/step-details.tsx';
-import { wordsIn } from './sentence-language.ts';
-import { withFineQuotes } from './sentence-parts.ts';
+import { tellIn, wordsIn } from './sentence-language.ts';
 import styles from './step-facts.module.css';
 import type { StepRow } from './step-rows.ts';
 import type { StepRun } from './step-runs.ts';
@@ -45,12 +43,12 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
         </p>
       ))}
       {run?.outcome === 'failed' && run.reason && (
-        <p className={styles.reason}>{withFineQuotes(tellReason(text, run.reason, language))}</p>
+        <p className={styles.reason}>{tellIn(language, run.reason)}</p>
       )}
-      {run?.remark && <p className={styles.found}>{tellReason(text, run.remark, language)}</p>}
+      {run?.remark && <p className={styles.found}>{tellIn(language, run.remark)}</p>}
       {run?.found && (
         <p className={styles.found}>
-          {withFineQuotes(text('trainer.run.healed.now', { element: wordsIn(language, run.found) }))}
+          {text('trainer.run.healed.now', { element: tellIn(language, run.found) })}
         </p>
       )}
       {isStepWithReusableFlow(step) ? (

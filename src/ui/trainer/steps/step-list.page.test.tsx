@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { click, drag, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
+import { quoted, say } from '../../../model/page/index.ts';
 import { placeFlowItem } from '../../../trainer/recording/record-flow-item.ts';
 import { getEchoCreationPath, getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { getNextStepIndex } from '../../../trainer/store/selectors.ts';
@@ -228,12 +229,8 @@ test('the running step says what is looked for, and no longer than it runs', asy
   const { main, place } = await openTrainer({ test: [named('a', 'b')] });
   main.dispatch(setTargetIndex(2));
   main.dispatch(setRunningStep([0]));
-  main.dispatch(
-    setFindAttempt(
-      'Looking for a button ("Buy") as a potential auto-heal with the closest match to model vorn has learned',
-    ),
-  );
-  await vi.waitFor(() => expect(rowOf(place, 'a').textContent).toContain('Looking for a button (“Buy”) as'));
+  main.dispatch(setFindAttempt(say`Looking for ${quoted('Buy')}`));
+  await vi.waitFor(() => expect(rowOf(place, 'a').textContent).toContain('Looking for “Buy”'));
   expect(rowOf(place, 'b').textContent).not.toContain('Looking');
   main.dispatch(setRunningStep([1]));
   await vi.waitFor(() => expect(place.textContent).not.toContain('Looking'));

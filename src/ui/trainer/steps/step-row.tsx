@@ -3,7 +3,6 @@ import { indexEqual } from '../../../model/steps/index.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { tellReason } from '../panel/failure-reason.ts';
 import { StepValidationIcon } from '../row/step-validation-icon.tsx';
 import { TabStops } from '../row/tab-stops.ts';
 import { useIsCurrentResult } from '../search/current-result.ts';
@@ -12,7 +11,7 @@ import { StepListItemType } from './drop-rules.ts';
 import { endFlowToName, isFlowToName } from './new-flow.ts';
 import { RunSign } from './run-sign.tsx';
 import { SelectStep } from './select-step.tsx';
-import { withFineQuotes } from './sentence-parts.ts';
+import { tellIn } from './sentence-language.ts';
 import { StepFacts } from './step-facts.tsx';
 import { OpenStepMenu } from './step-menu.tsx';
 import styles from './step-row.module.css';
@@ -93,10 +92,7 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
 });
 
 function FindAttempt() {
-  const text = useText('trainer');
   const language = useLanguage();
   const attempt = useAppSelector(state => state.replay.findAttempt);
-  return attempt ? (
-    <p className={styles.attempt}>{withFineQuotes(tellReason(text, attempt, language))}</p>
-  ) : null;
+  return attempt ? <p className={styles.attempt}>{tellIn(language, attempt)}</p> : null;
 }

@@ -1,10 +1,12 @@
 import { useSyncExternalStore } from 'react';
 import { useStore } from 'react-redux';
-import { humanizeBrowserElementSelector } from '../../../find/selectors/index.ts';
+import { selectorPhrase } from '../../../find/selectors/index.ts';
 import {
   type ElementSelector,
   isMobileElementSelector,
   type MobileElementSelector,
+  type Phrase,
+  withoutArticle,
 } from '../../../model/page/index.ts';
 import {
   flowKeyOf,
@@ -15,7 +17,7 @@ import {
   type StepTree,
   type TrainerStep,
 } from '../../../model/steps/index.ts';
-import { getElementDescriptionFromMobileFindDescriptor } from '../../../model/steps/mobile-find-phrase.ts';
+import { mobileElementPhrase } from '../../../model/steps/mobile-find-phrase.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
 import { walkSteps } from '../../../trainer/store/slices/recording-state/selection.ts';
@@ -30,11 +32,11 @@ export interface StepRun {
   /** Why it failed, or what has changed. */
   message?: string | undefined;
   /** In one line, without what the step's sentence says already. */
-  reason?: string | undefined;
+  reason?: Phrase | string | undefined;
   /** What it has found out, though it has passed. */
-  remark?: string | undefined;
+  remark?: Phrase | undefined;
   /** What a healed step has taken for its element. */
-  found?: string | undefined;
+  found?: Phrase | undefined;
 }
 
 const PASSED: StepRun = { outcome: 'passed' };
@@ -128,19 +130,24 @@ export class StepRuns {
 type AnySelector = ElementSelector | MobileElementSelector;
 
 /** What a found element is called: `"Save" button`. */
-const phraseOf = (selector: AnySelector): string =>
-  isMobileElementSelector(selector)
-    ? getElementDescriptionFromMobileFindDescriptor({
-        findType: 'find_one',
-        findTarget: { selector },
-      }).replace(/^the /, '')
-    : humanizeBrowserElementSelector(selector);
+function phraseOf(selector: AnySelector): Phrase {
+  if (!isMobileElementSelector(selector)) return selectorPhrase(selector);
+  return withoutArticle(mobileElementPhrase({ findType: 'find_one', findTarget: { selector } }));
+}
 
 function toStepRun(response: ReplayResponse, before?: StepRun): StepRun {
-  const { level, message, assertResult, isConditional, isConditionalFailure, logInfo } = response;
+  const {
+    level,
+    message,
+    said = message,
+    assertResult,
+    isConditional,
+    isConditionalFailure,
+    logInfo,
+  } = response;
   if (level === 'error') {
     const outcome = isConditional && !isConditionalFailure ? 'unmet' : 'failed';
-    return { outcome, message, reason: assertResult?.shortReason ?? message };
+    return { outcome, message, reason: assertResult?.because ?? assertResult?.shortReason ?? said };
   }
   if (before) return { ...before, remark: response.remark };
   const { healedSelector } = (response.find ?? {}) as { healedSelector?: AnySelector };

@@ -7,8 +7,7 @@ import { classNames } from '../../kit/attributes.ts';
 import { Icon } from '../../kit/icon.tsx';
 import type { IconName } from '../../kit/icons.ts';
 import { type Text, useText } from '../../shell/texts/use-text.ts';
-import { tellReason } from '../../trainer/panel/failure-reason.ts';
-import { wordsIn } from '../../trainer/steps/sentence-language.ts';
+import { tellIn, wordsIn } from '../../trainer/steps/sentence-language.ts';
 import { withFineQuotes } from '../../trainer/steps/sentence-parts.ts';
 import styles from './run-output.module.css';
 
@@ -43,9 +42,9 @@ export function useLineTexts(): LineTexts {
 }
 
 /** Below a step's sentence stands what there is to say about it. */
-function remarkIn({ text, language }: LineTexts, { about, reason = '', goesOn }: StepRemark): string {
-  if (about === 'healed') return text('common:run.healed', { element: wordsIn(language, reason) });
-  const told = tellReason(text, reason, language);
+function remarkIn({ text, language }: LineTexts, { about, reason, goesOn }: StepRemark): string {
+  const told = tellIn(language, reason);
+  if (about === 'healed') return text('common:run.healed', { element: told });
   if (about === 'attempt' || about === 'passed') return told;
   const remark = text(`common:run.${about}`, { reason: told });
   return goesOn ? `${remark} ${text('common:run.goes.on')}` : remark;
@@ -59,7 +58,7 @@ interface RunOutputLineProps {
 }
 
 export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
-  const { logLine, stepNumberPrefix = '', timestamp, color = '', pathLink, isUnderWay } = line;
+  const { logLine, said, stepNumberPrefix = '', timestamp, color = '', pathLink, isUnderWay } = line;
   const place = useRef<HTMLLIElement>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: later lines do not scroll back to it
   useLayoutEffect(() => {
@@ -70,12 +69,13 @@ export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
     : (signs[color] ?? (stepNumberPrefix || line.isStop ? 'remove' : undefined));
   const outcome = outcomes[color] ? texts.text(`trainer.run.${outcomes[color]}`) : '';
   const isReport = pathLink?.renderer === RendererType.AccessibilityReport;
-  const said = stepNumberPrefix ? wordsIn(texts.language, logLine) : logLine;
+  const { language } = texts;
+  const sentence = stepNumberPrefix ? wordsIn(language, logLine) : tellIn(language, said ?? logLine);
   const remark = line.remark && remarkIn(texts, line.remark);
   const words = isReport
     ? texts.text('common:run.output.report')
-    : withFineQuotes([said, remark].filter(Boolean).join('\n'));
-  const [sentence = ''] = words.split('\n');
+    : [withFineQuotes(sentence), remark].filter(Boolean).join('\n');
+  const [firstLine = ''] = words.split('\n');
   return (
     <li
       ref={place}
@@ -100,8 +100,8 @@ export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
           <PathLink {...pathLink}>{words}</PathLink>
         ) : (
           <>
-            <span className={styles.sentence}>{sentence}</span>
-            {words.slice(sentence.length)}
+            <span className={styles.sentence}>{firstLine}</span>
+            {words.slice(firstLine.length)}
           </>
         )}
       </p>

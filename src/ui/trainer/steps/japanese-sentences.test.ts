@@ -1,0 +1,58 @@
+import { readFileSync } from 'node:fs';
+import { glob } from 'node:fs/promises';
+import { join } from 'node:path';
+import { parseSync } from 'vite';
+import { expect, test } from 'vitest';
+import { hasWording } from './japanese-sentences.ts';
+
+const root = join(import.meta.dirname, '../../..');
+
+interface Node {
+  type?: string;
+  [field: string]: unknown;
+}
+
+function* nodesIn(node: unknown): Generator<Node> {
+  if (typeof node !== 'object' || node === null) return;
+  if ('type' in node) yield node as Node;
+  for (const child of Object.values(node)) yield* nodesIn(child);
+}
+
+/** What an expression can be without a call: of a choice, both ends. */
+function* textsOf(node: Node): Generator<string> {
+  if (node.type === 'Literal' && typeof node.value === 'string') yield node.value;
+  if (node.type === 'ConditionalExpression') {
+    yield* textsOf(node.consequent as Node);
+    yield* textsOf(node.alternate as Node);
+  }
+  if (node.type === 'LogicalExpression') yield* textsOf(node.right as Node);
+}
+
+/** Every say`…` of the sources: its words, and the texts of ours in its gaps. */
+async function phrasesInSources() {
+  const phrases: { place: string; words: string; inGaps: string[] }[] = [];
+  for await (const file of glob('**/*.{ts,tsx}', { cwd: root, exclude: ['**/*.test.*'] })) {
+    const source = readFileSync(join(root, file), 'utf8');
+    if (!source.includes('say`')) continue;
+    for (const { type, tag, quasi } of nodesIn(parseSync(file, source).program)) {
+      if (type !== 'TaggedTemplateExpression' || (tag as Node).name !== 'say') continue;
+      const { quasis, expressions } = quasi as {
+        quasis: { value: { cooked: string } }[];
+        expressions: Node[];
+      };
+      const words = quasis.map(({ value }) => value.cooked).join('{}');
+      phrases.push({ place: file, words, inGaps: expressions.flatMap(each => [...textsOf(each)]) });
+    }
+  }
+  return phrases;
+}
+
+test('every sentence has Japanese words', async () => {
+  const phrases = await phrasesInSources();
+  expect(phrases.length).toBeGreaterThan(300);
+  const unsaid = phrases.filter(({ words }) => !hasWording(words));
+  expect(unsaid.map(({ place, words }) => `${place}: ${words}`)).toEqual([]);
+  // English words in a gap would stay English: each choice is a phrase of its own.
+  const inGaps = phrases.flatMap(({ place, inGaps }) => inGaps.map(text => `${place}: ${text}`));
+  expect(inGaps.filter(text => /: .*[a-z]{2}/.test(text))).toEqual([]);
+});
