@@ -16,10 +16,11 @@ const law = [
   { folder: 'src/find', may: ['src/model/page'] },
   { folder: 'src/api/models', may: [] },
   { folder: 'src/api/client', may: ['src/api/models'] },
-  { folder: 'src/platform', may: [] },
-  { folder: 'src/execution', may: ['src/model', 'src/find', 'src/api'] },
+  { folder: 'src/chrome', may: [] },
+  { folder: 'src/platform', may: ['src/chrome'] },
+  { folder: 'src/execution', may: ['src/model', 'src/find', 'src/api', 'src/chrome'] },
   { folder: 'src/shell/channels', may: [] },
-  { folder: 'src/shell', may: ['src/platform', 'src/api', 'src/model'] },
+  { folder: 'src/shell', may: ['src/platform', 'src/chrome', 'src/api', 'src/model'] },
   {
     folder: 'src/trainer/store/apis',
     may: ['src/model/page'],
@@ -117,12 +118,7 @@ const law = [
   },
   {
     folder: 'src/service',
-    may: [
-      'src/api/models',
-      'src/shell/channels',
-      'src/ui/shell/theme/tokens.ts',
-      'src/execution/chrome/find-browser.ts',
-    ],
+    may: ['src/api/models', 'src/shell/channels', 'src/ui/shell/theme/tokens.ts', 'src/chrome'],
     types: ['src/ui/shell/guides/guide.ts'],
   },
   { folder: 'src/main.ts', may: ['src'] },

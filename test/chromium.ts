@@ -1,5 +1,5 @@
 import puppeteer, { type Browser, type LaunchOptions } from 'puppeteer-core';
-import { findBrowserExecutable } from '../src/execution/chrome/find-browser.ts';
+import { findChrome } from '../src/chrome/find-chrome.ts';
 
 /** Chromium refuses its sandbox when it runs as root; background services would only wait for a network. */
 const flags = [
@@ -14,7 +14,7 @@ const flags = [
 
 /** The browser that tests run in, without the application. */
 export async function launchChromium({ args = [], ...options }: LaunchOptions = {}): Promise<Browser> {
-  const executablePath = await findBrowserExecutable();
+  const executablePath = findChrome();
   if (!executablePath)
     throw new Error('No Chrome or Chromium found. Install one, or name it in CHROME_PATH.');
   return puppeteer.launch({ ...options, executablePath, args: [...flags, ...args] });

@@ -14,6 +14,8 @@ export interface ShellOptions {
   secrets: Map<string, string>;
   argv?: string[];
   surroundings?: Partial<Surroundings>;
+  /** Links open in the browser that this account has chosen, and links to vorn are registered for it. */
+  usesOtherPrograms?: boolean;
 }
 
 /** What tests take from the application; each start has modules of its own. */
@@ -52,7 +54,12 @@ export async function startRunningShell(options: ShellOptions) {
 
   const shell = await load();
   const ended = Promise.withResolvers<number>();
-  const desktop = await shell.openDesktop({ dataFolder: join(folder, 'vorn'), argv, onEnd: ended.resolve });
+  const desktop = await shell.openDesktop({
+    dataFolder: join(folder, 'vorn'),
+    argv,
+    onEnd: ended.resolve,
+    isAlone: !options.usesOtherPrograms,
+  });
   const { store, sessions } = await shell.runApplication(desktop, {
     credentials: {
       get: async (_, account) => secrets.get(account),

@@ -1,6 +1,6 @@
 import { chromium, type Page } from 'playwright-core';
 import { type Bench, type Figure, median } from '../../test/bench.ts';
-import { findBrowserExecutable } from './chrome/find-browser.ts';
+import { findChrome } from '../chrome/find-chrome.ts';
 import { TestContext } from './test-context.ts';
 import { pages } from './testing/pages.ts';
 import { buildPageScripts, openStage, servePages } from './testing/stage.ts';
@@ -71,7 +71,7 @@ const bench: Bench = async () => {
   const stage = await openStage(`${site.url}/`, scripts.folder, {}, context);
   Object.assign(context, { pageInteractionSpeed: 'NORMAL' });
   const beside = await chromium.launch({
-    executablePath: (await findBrowserExecutable())!,
+    executablePath: findChrome()!,
     headless: false,
     chromiumSandbox: false,
   });

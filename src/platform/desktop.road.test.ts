@@ -80,6 +80,7 @@ beforeAll(async () => {
       webApp: 'window.say = text => desktopTransport.send("say", text)',
     },
     argv: [],
+    isAlone: true,
     onEnd: code => end(code),
   });
   await desktop.whenReady();

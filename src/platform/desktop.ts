@@ -121,6 +121,8 @@ export interface DesktopOptions {
   /** Texts of scripts that run before a page's own, with `desktopTransport` (bridge-transport.ts) in scope. */
   bridges: { local: string; webApp: string };
   isPackaged?: boolean;
+  /** Other programs of the system are left alone: links open in the application's own browser, none is registered. */
+  isAlone?: boolean;
   /** Without the program's own name; the process's arguments when absent. */
   argv?: string[];
   /** Called when everything that the desktop started has ended; ends the process when absent. */

@@ -1,9 +1,8 @@
 import type { DeviceEmulation } from '../../api/models/index.ts';
-import { findBrowserExecutable } from '../../execution/chrome/find-browser.ts';
 import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { RazarevoViewActions } from '../../shell/channels/local-pages.ts';
-import { checkForChrome } from '../../shell/config/chrome-check.ts';
+import { hasChrome } from '../../shell/config/chrome-check.ts';
 import { sleep } from '../../shell/config/retries.ts';
 import { desktop } from '../../shell/desktop.ts';
 import {
@@ -125,7 +124,7 @@ async function startBrowserTrainingSession(
 }
 
 async function hasWhatItNeeds({ quickEditMode }: TrainingSessionPayload): Promise<boolean> {
-  if (quickEditMode || (await checkForChrome(findBrowserExecutable))) return true;
+  if (quickEditMode || hasChrome()) return true;
   showChromeNeededWarning();
   destroyLoadingAnimation();
   tellOfSession(TrainingSessionMessageType.error);

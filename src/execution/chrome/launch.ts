@@ -1,11 +1,12 @@
 import type { Browser as DriverBrowser } from 'puppeteer-core';
+import { findChrome } from '../../chrome/find-chrome.ts';
+import { commonFlags } from '../../chrome/flags.ts';
 import { messageOf, ToldError } from '../../model/page/index.ts';
 import { Headmode, type LaunchOptions } from '../contract.ts';
-import { findBrowserExecutable } from './find-browser.ts';
 
 /** Starts Chrome with a profile of its own, reached by a pipe: no port is open for others. */
 export async function launchChrome(options: LaunchOptions, profile: string): Promise<DriverBrowser> {
-  const executablePath = options.browserPath || (await findBrowserExecutable());
+  const executablePath = options.browserPath || findChrome();
   if (!executablePath) {
     throw new Error(
       'vorn needs Google Chrome or Chromium to run tests. Install one, or choose it in the settings.',
@@ -42,18 +43,9 @@ function flags({ width, height, left, top, localizationOptions, proxy }: LaunchO
   return [
     `--window-size=${width},${height}`,
     ...(left === undefined || top === undefined ? [] : [`--window-position=${left},${top}`]),
-    '--hide-crash-restore-bubble',
-    '--no-default-browser-check',
-    '--disable-component-update',
-    // Companies with strict networks notice what a browser asks of its maker; at this port nobody answers.
-    '--gaia-url=http://127.0.0.1:9',
-    '--component-updater=url-source=http://127.0.0.1:9/',
-    // Pages under test often come from this machine or its network.
-    '--disable-features=LocalNetworkAccessChecks,NetworkTimeServiceQuerying,OptimizationGuideModelDownloading',
+    ...commonFlags,
     ...(localizationOptions?.locale ? [`--lang=${localizationOptions.locale}`] : []),
     ...(proxy ? proxyFlags(proxy) : []),
-    // As root the browser starts only without its sandbox, and would say so in every window.
-    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
   ];
 }
 

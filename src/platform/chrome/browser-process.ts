@@ -1,70 +1,30 @@
 import { spawn } from 'node:child_process';
-import {
-  accessSync,
-  constants,
-  existsSync,
-  mkdirSync,
-  readFileSync,
-  readlinkSync,
-  rmSync,
-  writeFileSync,
-} from 'node:fs';
-import { delimiter, dirname, join } from 'node:path';
+import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import type { Duplex, Readable } from 'node:stream';
+import { findChrome } from '../../chrome/find-chrome.ts';
+import { commonFlags, nowhere } from '../../chrome/flags.ts';
 import { Connection } from './connection.ts';
-
-const commands = ['google-chrome-stable', 'google-chrome', 'chromium', 'chromium-browser', 'chrome'];
-const installed: Partial<Record<NodeJS.Platform, string[]>> = {
-  darwin: [
-    '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
-    '/Applications/Chromium.app/Contents/MacOS/Chromium',
-  ],
-  win32: ['PROGRAMFILES', 'PROGRAMFILES(X86)', 'LOCALAPPDATA'].map(variable =>
-    join(process.env[variable] ?? '', 'Google/Chrome/Application/chrome.exe'),
-  ),
-};
 
 /** New windows open off the screen, where they load; a window is shown by moving it to its place. */
 export const offScreen = -20_000;
 
-/** Browsers connect to no port of this number. */
-export const nowhere = '127.0.0.1:9';
-
-/** Most of them ask the browser's maker for something, which companies with strict networks notice. */
-const unwantedFeatures = [
-  'LocalNetworkAccessChecks',
-  'MediaRouter',
-  'NetworkTimeServiceQuerying',
-  'OptimizationGuideModelDownloading',
-  'OptimizationHints',
-  'OptimizationHintsFetching',
-];
-
 const flags = [
+  ...commonFlags,
   '--remote-debugging-pipe',
   '--enable-unsafe-extension-debugging',
   `--window-position=${offScreen},0`,
-  '--no-first-run',
-  '--no-default-browser-check',
-  '--hide-crash-restore-bubble',
   '--noerrdialogs',
   // Else every error that a script makes while it loads has the whole script parsed again, as long as we listen.
   '--js-flags=--no-enable-lazy-source-positions',
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-background-networking',
-  '--disable-component-update',
   '--disable-sync',
-  // At every start the browser would ask its maker for accounts and for parts of itself.
-  `--gaia-url=http://${nowhere}`,
-  `--component-updater=url-source=http://${nowhere}/`,
   '--disable-breakpad',
   '--disable-background-timer-throttling',
   '--disable-backgrounding-occluded-windows',
   '--disable-renderer-backgrounding',
-  `--disable-features=${unwantedFeatures.join(',')}`,
-  // As root the browser starts only without its sandbox, and would say so in every window.
-  ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ];
 
 /**
@@ -74,31 +34,6 @@ const flags = [
 function named(title: string): string[] {
   const name = title.toLowerCase().replace(/[^a-z\d]+/g, '-');
   return [`--class=${name}`, `--app=http://${name}:${new URL(`http://${nowhere}`).port}/`];
-}
-
-function findBrowser(): string {
-  const onPath = (process.env.PATH ?? '').split(delimiter);
-  const candidates = [
-    process.env.CHROME_PATH ?? '',
-    ...(installed[process.platform] ?? []),
-    ...commands.flatMap(command => onPath.map(folder => join(folder, command))),
-  ];
-  const found = candidates.find(isExecutable);
-  if (!found)
-    throw new Error(
-      'The application needs Google Chrome or Chromium. Install one, or name it in CHROME_PATH.',
-    );
-  return found;
-}
-
-function isExecutable(path: string): boolean {
-  if (!path) return false;
-  try {
-    accessSync(path, constants.X_OK);
-    return true;
-  } catch {
-    return false;
-  }
 }
 
 export interface BrowserProcess {
@@ -111,7 +46,11 @@ export interface BrowserProcess {
 
 /** `apart` are origins that get processes of their own, so that one that dies takes no other along. */
 export async function startBrowser(profile: string, title: string, apart: string[]): Promise<BrowserProcess> {
-  const program = findBrowser();
+  const program = findChrome();
+  if (!program)
+    throw new Error(
+      'The application needs Google Chrome or Chromium. Install one, or name it in CHROME_PATH.',
+    );
   mkdirSync(profile, { recursive: true, mode: 0o700 });
   await freeProfile(profile);
   forgetStored(profile);

@@ -168,7 +168,7 @@ export class ChromeDesktop implements DesktopApp {
   }
   registerUrlScheme(scheme: string): boolean {
     this.schemes.add(`${scheme}:`);
-    return registerScheme(this.name, scheme);
+    return !this.options.isAlone && registerScheme(this.name, scheme);
   }
   onLogin(listener: Parameters<DesktopApp['onLogin']>[0]): Off {
     return this.login.add(listener);
@@ -252,12 +252,16 @@ export class ChromeDesktop implements DesktopApp {
     nearestPointer: (): Display => displayAt(this.system.displays, { ...this.pointer, width: 1, height: 1 }),
   };
   async openExternal(url: string): Promise<void> {
-    if (!(await openWithSystem(url)) && /^https?:/.test(url)) await this.system.openPlainWindow(url);
+    if (!(await this.openOutside(url)) && /^https?:/.test(url)) await this.system.openPlainWindow(url);
   }
   async openFolder(path: string): Promise<boolean> {
-    const isOpen = await openWithSystem(path);
+    const isOpen = await this.openOutside(path);
     if (!isOpen) console.info(`This system has no program that opens ${path}`);
     return isOpen;
+  }
+
+  private async openOutside(target: string): Promise<boolean> {
+    return !this.options.isAlone && openWithSystem(target);
   }
 
   private async end(code: number): Promise<void> {
@@ -297,7 +301,7 @@ export class ChromeDesktop implements DesktopApp {
     const { protocol } = new URL(url);
     const isOwn = this.schemes.has(protocol);
     if (isOwn) this.openUrl.emit(url);
-    else if (/^(mailto|tel):/.test(url)) void openWithSystem(url);
+    else if (/^(mailto|tel):/.test(url)) void this.openOutside(url);
     else console.warn(`A page asked for an address that nothing opens: ${protocol}`);
     return isOwn;
   }

@@ -1,6 +1,6 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { nowhere } from './browser-process.ts';
+import { nowhere } from '../../chrome/flags.ts';
 import type { Session } from './connection.ts';
 import { openedOnce } from './opened-once.ts';
 

@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import puppeteer, { type Browser, type CDPSession, type Page } from 'puppeteer-core';
-import { findBrowserExecutable } from '../../execution/chrome/find-browser.ts';
+import { findChrome } from '../../chrome/find-chrome.ts';
+import { commonFlags } from '../../chrome/flags.ts';
 import type { PhoneControl } from './screen/main.ts';
 import { type PhoneSystem, pixelRatio, unitsPerPagePixel } from './systems.ts';
 
@@ -71,7 +72,7 @@ export class SamplePhone {
 
   /** `address` is the page that the phone shows. */
   static async start(address: string, system: PhoneSystem): Promise<SamplePhone> {
-    const executablePath = await findBrowserExecutable();
+    const executablePath = findChrome();
     if (!executablePath) throw new Error('The sample phone needs Google Chrome or Chromium.');
     const browser = await puppeteer.launch({
       executablePath,
@@ -81,11 +82,7 @@ export class SamplePhone {
       handleSIGINT: false,
       handleSIGTERM: false,
       handleSIGHUP: false,
-      args: [
-        '--disable-component-update',
-        '--gaia-url=http://127.0.0.1:9',
-        ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
-      ],
+      args: commonFlags,
     });
     try {
       const [page = await browser.newPage()] = await browser.pages();

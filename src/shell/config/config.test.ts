@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 import { setDesktop } from '../desktop.ts';
 import { getBrowserSettings, setBrowserSettings, setLanguage } from '../settings/settings.ts';
-import { checkForChrome } from './chrome-check.ts';
+import { hasChrome } from './chrome-check.ts';
 import { buildProcessArgs, isRunningInDevServer } from './platform.ts';
 import { awaitResult, executeJavaScriptWithRetry } from './retries.ts';
 import { addressVariables, serviceAddresses } from './service-addresses.ts';
@@ -88,13 +88,15 @@ test('a result is awaited until its time is over, and no failure ends the waitin
   expect(never).toHaveBeenCalledWith(new Error('Timeout waiting for result'));
 });
 
-test('Chrome is there when the user has named one or the engine finds one', async () => {
-  const find = vi.fn(async (): Promise<string | undefined> => undefined);
-  expect(await checkForChrome(find)).toBe(false);
-  expect(await checkForChrome(async () => '/usr/bin/chromium')).toBe(true);
-  expect(await checkForChrome(() => Promise.reject(new Error('no')))).toBe(false);
+test('Chrome is there when the user has named one or one is installed', () => {
+  // Where nothing is installed in the usual places.
+  vi.stubGlobal('process', { ...process, platform: 'aix', env: { PATH: '' } });
+  expect(hasChrome()).toBe(false);
+  process.env.CHROME_PATH = process.execPath;
+  expect(hasChrome()).toBe(true);
+  process.env.CHROME_PATH = '';
   setBrowserSettings({ ...getBrowserSettings(), path: '/nowhere' });
-  expect(await checkForChrome(find)).toBe(true);
-  expect(find).toHaveBeenCalledOnce();
+  expect(hasChrome()).toBe(true);
   setBrowserSettings();
+  vi.unstubAllGlobals();
 });

@@ -1,0 +1,32 @@
+/** Browsers connect to no port of this number. */
+export const nowhere = '127.0.0.1:9';
+
+/** Most of them ask the browser's maker for something, which companies with strict networks notice. */
+export const unwantedFeatures = [
+  // Pages under test often come from this machine or its network.
+  'LocalNetworkAccessChecks',
+  'AutofillServerCommunication',
+  'MediaRouter',
+  'NetworkTimeServiceQuerying',
+  'OptimizationGuideModelDownloading',
+  'OptimizationHints',
+  'OptimizationHintsFetching',
+];
+
+const accountServer = { urls: { gaia_url: { url: `http://${nowhere}` } } };
+
+/**
+ * How each browser of the application starts, without a question to its maker. None of these flags is one that Chrome
+ * warns of in a bar above every page.
+ */
+export const commonFlags = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--hide-crash-restore-bubble',
+  '--disable-component-update',
+  `--component-updater=url-source=http://${nowhere}/`,
+  `--gaia-config-contents=${JSON.stringify(accountServer)}`,
+  `--disable-features=${unwantedFeatures.join(',')}`,
+  // As root the browser starts only without its sandbox, and would say so in every window.
+  ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+];
