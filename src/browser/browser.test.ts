@@ -186,12 +186,17 @@ test('steps go on in the frame that the last one went into, though it has not to
   executor.mockRestore();
 });
 
-test('the log tells how a step went, but not what a cookie holds', async () => {
+test('the log tells how a step went, but neither what a cookie holds nor what stands in an address', async () => {
   run = async () => ({ status: 'Passed', logInfo: 'Kept "a1b2".' });
   const log = vi.mocked(console.log).mockClear();
   const shown = await runSimpleZerezuzezoOnCurrentTestBrowser('find_cookie({name: "sid"}).as("session")');
   expect(shown).toMatchObject({ logInfo: 'Kept "a1b2".' });
   expect(log.mock.calls).toEqual([['Trainer step result -- result: {"status":"Passed"}']]);
+  run = async () => ({ status: 'Passed', logInfo: 'Opened https://shop.test/in/s3cret?pin=1234.' });
+  await runSimpleZerezuzezoOnCurrentTestBrowser('visit_url("{{@link}}")');
+  expect(log.mock.lastCall).toEqual([
+    'Trainer step result -- result: {"status":"Passed","logInfo":"Opened https://shop.test/…"}',
+  ]);
 });
 
 test('a download that the server refuses leaves no file, and none lands outside the folder', async () => {

@@ -106,8 +106,6 @@ export class BrowserStepExecutor implements StepExecutor {
   async gotoStartingUrl(): Promise<void> {
     const address = this.startAddress;
     if (!address) return;
-    // As for steps. Any site can send a link that starts a session.
-    if (/^(view-source:)*file:/i.test(address)) throw new Error('Access to local files is not permitted');
     const { browser, pageFrameContext } = this.running;
     const page = pageFrameContext.getCurrentPage();
     try {

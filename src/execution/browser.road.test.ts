@@ -127,9 +127,18 @@ test('Made-up values of a test are made up before its first step', async () => {
   expect([outcome, message]).toEqual(['passed', undefined]);
 });
 
-test('No session starts at a local file', async () => {
-  await launch({}, new TestContext({ startUrl: 'File:/etc/hostname' }));
-  await expect(executor.gotoStartingUrl()).rejects.toThrow('Access to local files is not permitted');
+test('No session starts at a local file or folder, however its address is written', async () => {
+  for (const startUrl of [
+    'File:/etc/hostname',
+    'fi\tle:///etc/',
+    'view-source:file:///etc/',
+    'f\nile:///etc/',
+  ]) {
+    await launch({}, new TestContext({ startUrl }));
+    await expect(executor.gotoStartingUrl()).rejects.toThrow(/not permitted|Only pages of the web/);
+    expect(executor.getPageFrameContext().getCurrentPage().url()).toBe('about:blank');
+    await executor.close();
+  }
 });
 
 test('Through a proxy with a password to a page with another', async () => {

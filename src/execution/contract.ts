@@ -69,6 +69,8 @@ export interface LaunchOptions {
   bypassContentSecurityPolicy?: boolean;
   localizationOptions?: LocalizationOptions | undefined;
   proxy?: ProxyOptions | undefined;
+  /** Carries the requests that steps send themselves, by the same proxy as the browser's. Node's own when not given. */
+  fetch?: Fetch;
   /**
    * Where elements are found. The recorder has to run in the same world: what one sees of an element's handlers, the
    * other may not. The isolated one when not given.
@@ -119,6 +121,8 @@ export interface TestJourney {
 export interface ServiceAccess {
   readonly api: VornApiWrapper;
   readonly httpRequestConfig: { fetch: Fetch };
+  /** For addresses that bring their own log-in, and must not get the person's. */
+  readonly fetchAddress: Fetch;
 }
 
 export type FeatureFlags = Record<string, unknown>;

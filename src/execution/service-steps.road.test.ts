@@ -29,7 +29,7 @@ beforeAll(async () => {
   token = (await logIn(service.addresses)).access_token;
   const { api: apiBaseUrl, sampleShop } = service.addresses;
   const api = new VornApiWrapper({ authType: 'id_token', authToken: token, apiBaseUrl });
-  access = { api, httpRequestConfig: { fetch } as never };
+  access = { api, httpRequestConfig: { fetch } as never, fetchAddress: fetch };
   scripts = await buildPageScripts();
   const context = new TestContext({
     journey: { organization_id: workspace },
@@ -103,6 +103,12 @@ test('Files of the workspace go into a file input', async () => {
   const result = await stage.step(`«#file».set_files({id: "${id}", name: "orders.csv"})`);
   expect(result.status).toBe('Passed');
   expect(await stage.value('document.getElementById("file").files[0].text()')).toBe('id,total');
+  // The folder above holds the browser's own profile, with the log-ins of the run.
+  await stage.value(
+    'document.body.insertAdjacentHTML("beforeend", `<input type="file" id="all" webkitdirectory>`)',
+  );
+  expect((await stage.step('«#all».set_files({id: "..", name: ".."})')).status).toBe('Failed');
+  expect(await stage.value('document.getElementById("all").files.length')).toBe(0);
 });
 
 test("The code of the sample credentials is the one that the shop's account page asks for", async () => {

@@ -167,6 +167,9 @@ test('Tabs, downloads and PDFs', async () => {
   await stage.step('«#pdf».click()');
   const shown = await stage.step('await_pdf({"uuid":"the-pdf"}).check_download({file_name: "invoice.pdf"})');
   expect(shown.logInfo).toBe('The file "invoice.pdf" was downloaded.');
+  // Whoever else works on this machine finds the server, but not the file.
+  const { viewerBaseUrl } = stage.executor.getExecutionContext().pdfServerContext;
+  expect((await fetch(new URL('/invoice.pdf', viewerBaseUrl))).status).toBe(403);
   await stage.step('find_tab({selector_type: "tab", uuid: "the-pdf"}).switch_context_to()');
   const total =
     'find_first({"primarySelectors":{"css_query":".textLayer span"}}).extract_attribute("innerText")';

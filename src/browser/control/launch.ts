@@ -20,6 +20,7 @@ import { messageOf, RollbarUtil, uuidV4 } from '../../model/page/index.ts';
 import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';
 import { getCurrentApiClient } from '../../shell/http/service-client.ts';
 import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
+import { fetchForTest } from '../../shell/http/test-requests.ts';
 import {
   getBrowserBypassContentSecurityPolicy,
   getBrowserExtensionsSetting,
@@ -146,6 +147,7 @@ export const settingsOfTestBrowsers = (): Partial<LaunchOptions> => ({
   bypassContentSecurityPolicy: getBrowserBypassContentSecurityPolicy(),
   localizationOptions: getLocalizationOptions(),
   proxy: getProxyForTestBrowser(),
+  fetch: fetchForTest,
   scriptWorld: worldNameFor(getRunTrainerInApplicationContext()),
   visitUrlTimeout: visitUrlMs,
 });

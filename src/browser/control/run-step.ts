@@ -140,7 +140,7 @@ async function executeUnlessPaused(
   } catch (error) {
     RollbarUtil.error('Error during step evaluation.', error);
     const result = { status: StepStatus.Failed, logInfo: (error as Error).message };
-    console.log(`Trainer step error -- result: ${JSON.stringify(result)}`);
+    console.log(`Trainer step error -- result: ${JSON.stringify(forLog(result, step))}`);
     return result;
   } finally {
     // A pause that came too late for this step must not end the next one.
@@ -150,10 +150,16 @@ async function executeUnlessPaused(
 
 /** Answers of requests and queries may hold what no log should, and a cookie may open somebody's account. */
 function forLog(result: object, step: ExecutableStep): object {
-  const { data: _, ...shown } = result as Partial<StepResult>;
+  const { data: _, said: __, ...shown } = result as Partial<StepResult>;
   const readsCookie = typeof step === 'string' && step.includes('find_cookie(');
-  return readsCookie ? { status: shown.status } : shown;
+  return readsCookie ? { status: shown.status } : withoutPlaces(shown);
 }
+
+/** Variables may have put a secret anywhere behind the host of an address. */
+const withoutPlaces = <Result extends object>(result: Result): Result =>
+  JSON.parse(JSON.stringify(result), (_, value) =>
+    typeof value === 'string' ? value.replace(/\b([a-z]+:\/\/[^\s/?#"'`]+)[/?#][^\s"'`]*/gi, '$1/…') : value,
+  );
 
 function syncVariables(executor: StepExecutor): void {
   try {

@@ -4,6 +4,7 @@ import { ChromeFrame } from './chrome-frame.ts';
 import { sessionOf } from './driver-internals.ts';
 import type { ScriptWorlds } from './script-worlds.ts';
 import type { ScreenSize } from './session-settings.ts';
+import { expectWebAddress } from './web-address.ts';
 
 export class ChromePage implements Page {
   readonly keyboard: Keyboard;
@@ -80,6 +81,7 @@ export class ChromePage implements Page {
 
   async goto(url: string, options: { waitUntil?: LifecycleEvent; timeout?: number } = {}): Promise<void> {
     const { waitUntil = LifecycleEvent.DomContentLoaded, timeout = 30_000 } = options;
+    expectWebAddress(url);
     await this.driver.goto(url, { waitUntil, timeout });
   }
 

@@ -5,6 +5,7 @@ import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
 import { soon } from '../chrome/waiting.ts';
+import { expectWebAddress } from '../chrome/web-address.ts';
 import { BrowserEvent, type Frame, type StepResult } from '../contract.ts';
 import { StepFailure, Undecided } from '../step-failure.ts';
 
@@ -34,6 +35,7 @@ interface Opening {
  * people, when nothing has come of it.
  */
 export async function openPage({ browser, page, address, patienceMs, load }: Opening): Promise<boolean> {
+  if (!load) expectWebAddress(address);
   const { driver } = page;
   const main = page.mainFrame();
   const downloads = browser.downloads.all().length;

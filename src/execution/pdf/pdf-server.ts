@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto';
 import { rmSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { createServer, type Server, type ServerResponse } from 'node:http';
@@ -21,6 +22,8 @@ const contentTypes: Record<string, string> = {
 export class PdfServer implements PdfServerContext {
   readonly directoryPath = createTemporaryFolder();
   viewerBaseUrl = '';
+  /** Other accounts of this machine reach the server, too, and don't know it. */
+  private readonly key = randomBytes(16).toString('hex');
   private starting: Promise<void> | undefined;
   private server: Server | undefined;
 
@@ -50,17 +53,18 @@ export class PdfServer implements PdfServerContext {
       this.server!.once('error', reject).listen(0, '127.0.0.1', resolve);
     });
     host = `127.0.0.1:${(this.server.address() as AddressInfo).port}`;
-    this.viewerBaseUrl = `http://${host}/viewer`;
+    this.viewerBaseUrl = `http://${host}/${this.key}/viewer`;
   }
 
   private async answer({ pathname }: URL, engine: string, response: ServerResponse): Promise<void> {
     const [, area, ...rest] = decodeURIComponent(pathname).split('/');
-    if (area === 'viewer') return send(response, '.html', viewerPage);
+    if (area !== 'engine' && area !== this.key) return void response.writeHead(403).end();
+    if (area === this.key && rest[0] === 'viewer') return send(response, '.html', viewerPage);
     // Whatever an address says, it does not lead out of either folder.
     const path =
       area === 'engine'
         ? join(engine, normalize(`/${rest.join('/')}`))
-        : join(this.directoryPath, basename(decodeURIComponent(pathname)));
+        : join(this.directoryPath, basename(pathname));
     send(response, extname(path).toLowerCase(), await readFile(path));
   }
 }

@@ -58,7 +58,8 @@ export const viewerPage = `<!doctype html>
 
   try {
     const pdf = await getDocument({
-      url: file,
+      // Beside this page, under the same key.
+      url: location.pathname.replace(/viewer$/, '') + file.replace(/^[/]+/, ''),
       cMapUrl: '/engine/cmaps/',
       cMapPacked: true,
       standardFontDataUrl: '/engine/standard_fonts/',

@@ -69,11 +69,12 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
     sent.set('authorization', `Basic ${Buffer.from(`${username}:${password}`).toString('base64')}`);
   }
   const content = run.text(body);
+  const { fetch = globalThis.fetch } = run.session.options;
   if (!readingMethods.has(method)) run.beginToAct();
   try {
     const response = await fetch(address, {
       method,
-      headers: sent,
+      headers: Object.fromEntries(sent),
       ...(content && { body: content }),
       signal: AbortSignal.any([run.signal, AbortSignal.timeout(requestMs)]),
     });

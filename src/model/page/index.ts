@@ -24,6 +24,7 @@ export * from './selectors/types.ts';
 export * from './selectors/value.ts';
 export * from './text/base64.ts';
 export * from './text/display-text.ts';
+export * from './text/file-names.ts';
 export * from './text/phrase.ts';
 export * from './text/script-text.ts';
 export * from './text/symbol.ts';

@@ -125,7 +125,10 @@ export function stepsOf(test: TestRecord, flows: FlowRecord[]): Step[] {
   let depth = 0;
   return numbered(flowsOf(test, flows), ({ script = '', script_description: text, step_annotations }) => {
     const lines = script.split('\n');
-    return (text ? text.split('\n') : []).map((sentence, at) => {
+    const sentences = text ? text.split('\n') : [];
+    // Whoever runs a test sees all that it does, also where nobody has put it into words.
+    return Array.from({ length: Math.max(lines.length, sentences.length) }, (_, at) => {
+      const sentence = sentences[at] || lines[at] || '';
       const isDisabled = lines[at]?.startsWith('//') ?? false;
       const word = isDisabled ? '' : sentence.split(' ', 1)[0];
       if (word === 'END') depth--;

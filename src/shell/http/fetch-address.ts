@@ -2,4 +2,4 @@ import type { Fetch } from '../../api/client/index.ts';
 import { getVornApiClient } from './service-client.ts';
 
 /** For addresses that need no log-in, or bring their own: with the network, proxy and certificate settings as they are now. */
-export const fetchAddress: Fetch = (url, init) => getVornApiClient().httpRequestConfig.fetch(url, init);
+export const fetchAddress: Fetch = (url, init) => getVornApiClient().fetchAddress(url, init);

@@ -66,6 +66,7 @@ const { getVornApiClient } = await import('./service-client.ts');
 const { setAccessTokenAccessor } = await import('./access-token.ts');
 const { getApiWrapper, isSessionExpiredError } = await import('./api-wrapper.ts');
 const { withAnswerLimit } = await import('./answer-limit.ts');
+const { fetchForTest } = await import('./test-requests.ts');
 const { getProxyForTestBrowser } = await import('./test-browser-proxy.ts');
 const { reachLocalhostNames } = await import('./localhost-names.ts');
 const { validateProxy } = await import('./proxy-check.ts');
@@ -210,11 +211,15 @@ test('requests go through a proxy that asks for a password, plain ones and tunne
   expect(getProxyForTestBrowser()).toEqual({ url: proxy.url, username: 'ann@corp', password: '100%:sure' });
   await makeRequest({ baseUrl: '/self' });
   expect(proxy.passed).toHaveLength(3);
+  // What a test's own requests reach is what its pages reach.
+  await fetchForTest(`${api}/self`);
+  await fetchForTest('http://staging.company.test/orders');
+  expect(proxy.passed.slice(3)).toEqual(['GET http://staging.company.test/orders']);
 
   setApplyProxyTo();
   setProxyHost(proxy.url);
   await expect(makeRequest({ baseUrl: '/self' })).rejects.toThrow('No response');
-  expect(seen).toHaveLength(3);
+  expect(seen).toHaveLength(4);
 });
 
 test('a proxy is given back as it was typed, and the log tells which form of it works', async () => {

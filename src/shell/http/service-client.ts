@@ -36,10 +36,13 @@ export class VornApiClient {
   readonly httpClient: HttpClient;
   /** Every resource of the service. */
   readonly api: VornApiWrapper;
+  /** For addresses that bring their own log-in, and must not get the person's. */
+  readonly fetchAddress: Fetch;
 
   constructor(options: VornApiClientOptions, send = ownFetch(options.proxyUrl, options.sslVerify)) {
     const { token, tokenAccessor = async () => token } = options;
-    const fetch = withToken(withNetworkLogging(withAnswerLimit(send)), tokenAccessor);
+    this.fetchAddress = withNetworkLogging(withAnswerLimit(send));
+    const fetch = withToken(this.fetchAddress, tokenAccessor);
     this.httpClient = new HttpClient({ headers: ownHeaders(), fetch });
     this.api = new VornApiWrapper({
       authType: 'public',

@@ -8,10 +8,15 @@ interface BrowserProxy {
   password?: string;
 }
 
-/** The proxy that a test browser is started with, when the settings want one for tests. */
-export function getProxyForTestBrowser(): BrowserProxy | undefined {
+/** The proxy of what tests send, when the settings want one for them. */
+export function getTestProxyAddress(): URL | undefined {
   const target = getApplyProxyTo();
-  const address = target && isTestTrafficProxied(target) ? getProxyHostAsUrl() : undefined;
+  return target && isTestTrafficProxied(target) ? getProxyHostAsUrl() : undefined;
+}
+
+/** The same as a test browser is started with. */
+export function getProxyForTestBrowser(): BrowserProxy | undefined {
+  const address = getTestProxyAddress();
   if (!address) return undefined;
   const { username, password } = proxyCredentials(address);
   return { url: proxyOrigin(address), ...(username && { username }), ...(password && { password }) };

@@ -92,6 +92,21 @@ test('secrets do not reach a log', () => {
     Cookie: '[removed]',
     body: [{ api_key: '[removed]', tokens: 3 }],
   });
+  // Credentials and variables have names of their owners' choice.
+  const given = {
+    name: 'Ann',
+    properties: { pin: '1234' },
+    inputs: [{ name: 'card', default_value: '4111' }],
+  };
+  expect(recordWithoutSecrets({ data: [given] })).toEqual({
+    data: [
+      {
+        name: 'Ann',
+        properties: { pin: '[removed]' },
+        inputs: [{ name: 'card', default_value: '[removed]' }],
+      },
+    ],
+  });
   const started = performance.now();
   withoutSecrets(
     `${'token'.repeat(50_000)}${'eyJ'.repeat(50_000)}${'?a'.repeat(50_000)}${'name:"'.repeat(50_000)}`,

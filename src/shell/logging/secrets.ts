@@ -32,17 +32,31 @@ export function withoutSecrets(text: string): string {
   return patterns.reduce((cleaned, [pattern, replacement]) => cleaned.replace(pattern, replacement), text);
 }
 
-/** A copy for a log or a report, without the values of fields that are secret by their name. */
+/** People fill these as they like: a card's number may be called "card" there. */
+const holdsOwnValues = /(?:properties|variables)$/i;
+const isOwnValue = (name: string): boolean => name === 'default_value';
+
+const withoutValues = (record: object): object =>
+  Object.fromEntries(
+    Object.entries(record).map(([name, value]) => [
+      name,
+      typeof value === 'object' ? recordWithoutSecrets(value) : removed,
+    ]),
+  );
+
+/** A copy for a log or a report, without the values of fields that are secret by their name or their place. */
 export function recordWithoutSecrets(value: unknown, depth = 8): unknown {
   if (typeof value === 'string') return withoutSecrets(value);
   if (typeof value !== 'object' || value === null) return value;
   if (depth === 0) return '[...]';
   if (Array.isArray(value)) return value.map(element => recordWithoutSecrets(element, depth - 1));
   return Object.fromEntries(
-    Object.entries(value).map(([name, field]) => [
-      name,
-      isSecretName.test(name) && field !== undefined ? removed : recordWithoutSecrets(field, depth - 1),
-    ]),
+    Object.entries(value).map(([name, field]) => {
+      if (field === undefined || field === null) return [name, field];
+      if (isSecretName.test(name) || isOwnValue(name)) return [name, removed];
+      const isOwn = holdsOwnValues.test(name) && typeof field === 'object' && !Array.isArray(field);
+      return [name, isOwn ? withoutValues(field) : recordWithoutSecrets(field, depth - 1)];
+    }),
   );
 }
 

@@ -1,10 +1,10 @@
 import { existsSync } from 'node:fs';
 import { extname, join } from 'node:path';
+import { safeName } from '../../model/page/index.ts';
 import type { DesktopSession, Download } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
 import { translate } from '../texts/translate.ts';
 import { showErrorMessageBoxToUser, showSavedFile } from '../windows/dialogs.ts';
-import { safeName } from './file-names.ts';
 
 const followed = new WeakSet<DesktopSession>();
 /** Files that are on their way; two of one name at a time must not meet. */

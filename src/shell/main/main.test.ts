@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
+import { safeName } from '../../model/page/index.ts';
 import { NetworkSetting } from '../channels/settings.ts';
 import { setCachedOpenLinkOptions } from '../links/open-link-cache.ts';
 import { setProxyHost } from '../settings/secret-settings.ts';
@@ -12,7 +13,6 @@ import {
 } from '../training-events.ts';
 import { handleAccessTokenChanged } from './access-token-change.ts';
 import { reloadWebApplication, webApplicationAddress } from './connection.ts';
-import { safeName } from './file-names.ts';
 import { updateLoadingAnimationText } from './loading-window.ts';
 import { createMainWindow } from './main-window.ts';
 import { getMainWindow, getVornAppView, setMainWindow, setVornAppView, shell as state } from './state.ts';

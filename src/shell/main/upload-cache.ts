@@ -1,9 +1,9 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
+import { safeName } from '../../model/page/index.ts';
 import { desktop } from '../desktop.ts';
 import { fetchAddress } from '../http/fetch-address.ts';
 import { HttpClient } from '../http/http-client.ts';
-import { safeName } from './file-names.ts';
 
 /**
  * Puts the file at a signed address, or one that a window hands over as a "data:" address, where steps look for the

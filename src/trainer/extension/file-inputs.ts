@@ -1,5 +1,4 @@
-import { ownMember, type Phrase, RollbarUtil, say } from '../../model/page/index.ts';
-import { safeName } from '../../shell/main/file-names.ts';
+import { ownMember, type Phrase, RollbarUtil, safeName, say } from '../../model/page/index.ts';
 import type { ContentMessageHandler } from '../host/content-messages.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { Interface } from '../replay/debugger.ts';

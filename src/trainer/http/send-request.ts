@@ -1,6 +1,7 @@
 import { b64EncodeUnicode, say } from '../../model/page/index.ts';
 import { safelyGeneratePatternPreview } from '../../model/page/template/index.ts';
 import { type HttpAnswer, type HttpRequest, takeHttpAnswer } from '../../model/steps/index.ts';
+import { fetchForTest } from '../../shell/http/test-requests.ts';
 import { withoutSecrets } from '../../shell/logging/secrets.ts';
 import { type ReplayResponse, told } from '../store/replay-response.ts';
 import { getVariables } from '../store/selectors.ts';
@@ -44,7 +45,7 @@ export async function fetchAsPromised(
 ): Promise<ReplayResponse<HttpAnswer>> {
   try {
     const address = withVariables(state)(request.url);
-    const response = await fetch(address, buildFetchOptions(request, state));
+    const response = await fetchForTest(address, buildFetchOptions(request, state));
     return { level: 'success', data: await takeHttpAnswer(response) };
   } catch (error) {
     const { message, cause } = error as Error;

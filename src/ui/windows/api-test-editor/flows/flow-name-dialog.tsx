@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { itemToItemDefinition } from '../../../../api-tests/document/request-steps.ts';
+import { type ItemDefinition, itemToItemDefinition } from '../../../../api-tests/document/request-steps.ts';
 import type { ApiFlow } from '../../../../api-tests/document/types.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
@@ -8,7 +8,15 @@ import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { useGeneratedMetadataHelper } from '../../use-generated-metadata-helper.tsx';
 import { flowPath, useEditorDocument } from '../document/use-document.ts';
+import { isSensitiveName } from '../results/secrets.ts';
 import { useWorkspace } from '../workspace/workspace.ts';
+
+/** A name needs no log-in, so the AI gets none. */
+function withoutLogIn({ request, ...step }: ItemDefinition): ItemDefinition {
+  const { auth: _, ...rest } = request ?? {};
+  const header = rest.header?.filter(({ key }) => !isSensitiveName(key ?? ''));
+  return { ...step, request: { ...rest, ...(header && { header }) } };
+}
 
 interface FlowNameDialogProps {
   flowId: string;
@@ -28,7 +36,7 @@ export function FlowNameDialog({ flowId, generateOnMount = false, onClose }: Flo
     currentValue: name,
     request: flow,
     fetchSuggestion: async ({ api_steps }) => {
-      const stepsList = (api_steps?.item ?? []).map(itemToItemDefinition);
+      const stepsList = (api_steps?.item ?? []).map(itemToItemDefinition).map(withoutLogIn);
       const api = await getApi();
       return api.metadataGenerations.generateApiFlowMetadata(workspaceId, { stepsList });
     },

@@ -3,6 +3,7 @@ import { IconButton } from '../../../kit/buttons.tsx';
 import { Tip } from '../../../kit/tip.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { splitAtReferences } from '../../../variables/split-at-references.ts';
+import { useMasked } from '../results/masking.tsx';
 import styles from './request.module.css';
 
 interface UrlPreviewProps {
@@ -14,9 +15,10 @@ interface UrlPreviewProps {
 /** The address as it will be asked, with the values of its variables. */
 export function UrlPreview({ urlTemplate, variables }: UrlPreviewProps) {
   const text = useText('apiTestEditor');
+  const masked = useMasked();
   const pieces = splitAtReferences(urlTemplate).map(({ text: literal, name }) => ({
     name,
-    text: name === undefined ? literal : Object.hasOwn(variables, name) ? variables[name]! : '',
+    text: name === undefined ? literal : Object.hasOwn(variables, name) ? masked(variables[name]!) : '',
   }));
   const copy = () => navigator.clipboard.writeText(pieces.map(piece => piece.text).join(''));
   return (
