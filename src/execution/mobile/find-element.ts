@@ -7,8 +7,9 @@ import {
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
 import { attributesOf, contentOf } from './element-selector.ts';
+import { compareFlatRow, type FlatRow, flatRowOf } from './flat-rows.ts';
 import { isRenamed, withoutCount } from './other-words.ts';
-import { type Company, distanceOf, isInSameCompany, kinshipOf, labelBeside } from './place.ts';
+import { type Company, distanceOf, isInSameCompany, kinshipOf } from './place.ts';
 import { createRowReader, isSwitch, linesIn, type RowReader, toLines } from './rows.ts';
 
 /** What each attribute says of who the element is. */
@@ -190,6 +191,8 @@ interface RecordedRow {
   content?: string[];
   /** What people call the row. */
   called?: string[];
+  /** There was nothing else like the element on the screen. */
+  wasAlone?: boolean;
 }
 
 interface RowComparison {
@@ -212,11 +215,14 @@ function compareRow(
 ): RowComparison | undefined {
   const recorded: RecordedRow | undefined = isRow(wanted) ? wanted : (wanted.ancestor as RecordedRow);
   const isAtXPath = wanted.xpath === element.xpath;
-  const comparePlace = () => {
-    const isNamed = wanted.beside !== undefined;
-    if (isNamed && labelBeside(element, elements) !== wanted.beside) return undefined;
+  const comparePlace = (): RowComparison | undefined => {
+    const line = wanted.line as FlatRow | undefined;
+    const compared = line && compareFlatRow(line, element, elements);
+    if (compared?.isNamed) return { likeness: 1, ...compared };
+    const isOneOfMany = () => rows.isOneOfMany(element) || flatRowOf(element, elements)?.isListed;
+    if (line && (line.isListed || isOneOfMany())) return undefined;
     const isInPlace = isAtXPath && isInSameCompany(wanted.company as Company | undefined, element, elements);
-    return { isNamed, likeness: 1, isInPlace: isNamed || isInPlace };
+    return { isNamed: false, likeness: 1, isInPlace };
   };
   if (!recorded) return comparePlace();
   const { content = [], xpath = '' } = recorded;
@@ -234,7 +240,9 @@ function compareRow(
   const isSaid = (text: string) =>
     lines.includes(withoutCount(text)) ||
     (name.length > 1 && isPlannedTime(text) && !lines.some(isPlannedTime));
-  if (!row || !name.every(isSaid)) return undefined;
+  if (!row || !name.every(isSaid)) {
+    return recorded.wasAlone && !rows.isOneOfMany(element) ? comparePlace() : undefined;
+  }
   const [then, now] = [wanted.xpath?.slice(xpath.length) ?? '', element.xpath.slice(row.xpath.length)];
   const isInPlace = isRow(wanted) ? isAtXPath : then === now;
   return { isNamed: true, likeness: shareOf(content, texts), isInPlace };

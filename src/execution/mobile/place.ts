@@ -58,28 +58,3 @@ export function isInSameCompany(
   const holder = ancestorsOf(element, elements)[company.levels];
   return holder !== undefined && countIn(holder, element, elements) === company.count;
 }
-
-const labels = /(TextView|StaticText)$/;
-
-/** The text on the same line, else the one right above: forms and short lists have nothing around each pair. */
-export function labelBeside(element: PageSourceElement, elements: PageSourceElementsMap): string | undefined {
-  const { parentId } = element.vornMetadata;
-  const siblings = parentId === undefined ? [] : elements[parentId]!.vornMetadata.childrenIds;
-  const texts = siblings.flatMap(id => {
-    const { type, text, label, x, y, width, height } = elements[id]!;
-    const said = String(text || label || '');
-    if (!said || !labels.test(type)) return [];
-    const isOnLine = y < element.y + element.height && y + height > element.y;
-    const across = x >= element.x ? x - element.x - element.width : element.x - x - width;
-    const above = element.y - y - height;
-    if (!isOnLine && above < 0) return [];
-    return [{ said, isOnLine, distance: isOnLine ? across : above, isAfter: x > element.x }];
-  });
-  const [nearest] = texts.sort(
-    (a, b) =>
-      Number(b.isOnLine) - Number(a.isOnLine) ||
-      a.distance - b.distance ||
-      Number(b.isAfter) - Number(a.isAfter),
-  );
-  return nearest?.said;
-}

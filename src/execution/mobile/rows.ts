@@ -20,8 +20,13 @@ const mostTexts = 12;
 const highestItem = 0.5;
 /** The share of their parts that the rows of a list have in common. */
 const alikeInParts = 0.5;
+/** Some apps build all of their boxes from the same few parts. */
+const alikeInSize = 0.75;
+
 /** With so many like it beside it, it is a row whatever it stands in. */
 const fewestBeside = 2;
+
+const hasParts = ({ vornMetadata }: PageSourceElement): boolean => vornMetadata.childrenIds.length > 0;
 
 const lists = /(RecyclerView|ListView|GridView|Table|CollectionView)$/;
 /** They say what can be done, or what somebody has entered. */
@@ -58,7 +63,7 @@ const idOf = (element: PageSourceElement): string => String(element['resource-id
 /** What makes it one of many: all "Delete" buttons, all pictures with one id, or the second picture in each row. */
 function kindOf(element: PageSourceElement): string {
   const words = isSwitch(element.type) ? '' : linesOf(element).join('\n');
-  return [element.type, words || idOf(element) || element.xpath.split('/').at(-1)].join('\n');
+  return [element.type, words || idOf(element) || element.xpath.replace(/\[\d+\](?=.*\/)/g, '')].join('\n');
 }
 
 interface Saying {
@@ -119,20 +124,37 @@ export function createRowReader(elements: PageSourceElementsMap) {
   }
 
   const mostHeight = Math.max(...all.map(({ height }) => height)) * highestItem;
+  /** Some apps know no lists, only what can be scrolled, with all rows in one box. */
+  function isList(part: PageSourceElement | undefined): boolean {
+    if (!part) return false;
+    const [holder] = around(part);
+    const isScrolled = (box: PageSourceElement | undefined) =>
+      box !== undefined && (box.scrollable === 'true' || box.type.endsWith('ScrollView'));
+    const isOnlyIn = (box: PageSourceElement | undefined) =>
+      box !== undefined && childrenOf(box).length === 1;
+    if (lists.test(part.type)) return true;
+    return isScrolled(part) ? !isOnlyIn(part) : isScrolled(holder) && isOnlyIn(holder);
+  }
+
   /** Pages that people leaf through stand in a list, too. */
   const isItem = (element: PageSourceElement) =>
-    (element.type.endsWith('Cell') || lists.test(around(element)[0]?.type ?? '')) &&
-    element.height <= mostHeight;
+    (element.type.endsWith('Cell') || isList(around(element)[0])) && element.height <= mostHeight;
 
   /** Whether it is a row of a list; who is alone in a list may get company. */
   function isListed(element: PageSourceElement): boolean {
     if (boxes.test(element.type) && linesOf(element).length > 1 && element.height <= mostHeight) return true;
     const [parent] = around(element);
     const siblings = parent ? childrenOf(parent) : [];
-    const beside = siblings.filter(
-      other => other.xpath !== element.xpath && areBuiltAlike(element, other),
-    ).length;
-    return isItem(element) ? beside > 0 || siblings.length === 1 : beside >= fewestBeside;
+    const beside = siblings.filter(other => other.xpath !== element.xpath && areBuiltAlike(element, other));
+    if (isItem(element)) return beside.length > 0 || siblings.length === 1;
+    // Two boxes may as well be the halves of a row.
+    const parts = partsIn(element);
+    const isPair = hasParts(element) && beside.some(other => partsIn(other).join() === parts.join());
+    const isAsLarge = (other: PageSourceElement) => {
+      const count = partsIn(other).length;
+      return Math.min(count, parts.length) >= alikeInSize * Math.max(count, parts.length);
+    };
+    return isPair || beside.filter(isAsLarge).length >= fewestBeside;
   }
 
   /** How many of the kind each part of the screen holds, itself included. */
@@ -151,18 +173,19 @@ export function createRowReader(elements: PageSourceElementsMap) {
     const kind = kindOf(element);
     const holders = holdersOf(kind);
     const parts = around(element);
-    let own = 1;
+    let inLine = 1;
     const end = parts.findIndex(part => {
-      if (kindOf(part) === kind) own++;
-      return holders.get(part)! > own || sayingsIn(part).length > mostTexts;
+      if (kindOf(part) === kind) inLine++;
+      return holders.get(part)! > inLine || sayingsIn(part).length > mostTexts;
     });
-    const ownTexts = sayingsIn(element).length;
+    const own = linesIn(element, elements);
+    const saysMore = (part: PageSourceElement) => sayingsIn(part).some(({ text }) => !own.includes(text));
     const rows = parts
       .slice(0, end < 0 ? parts.length : end)
-      .filter(part => sayingsIn(part).length > ownTexts)
+      .filter(saysMore)
       .map(toRow);
     return (
-      rows.find(row => isItem(row.element)) ??
+      rows.find(({ element }) => isItem(element) || isListed(element)) ??
       rows.find(({ name }) => name.some(text => !isMeasure(text))) ??
       rows.find(({ name }) => name.length) ??
       rows[0]
@@ -174,10 +197,14 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return name.length > 0 && name.every(text => said.includes(text));
   }
 
+  /** The texts in a row are no rows of their own. */
+  const listedPartOf = (element: PageSourceElement) =>
+    [element, ...around(element)].find(part => (isItem(part) || hasParts(part)) && isListed(part));
+
   /** What the row of a list is called, where the element is the one that says so. */
   function nameSaidBy(element: PageSourceElement): readonly string[] | undefined {
-    const listed = [element, ...around(element)].find(isListed);
-    const row = listed && toRow(listed);
+    const rowElement = listedPartOf(element) ?? (isListed(element) ? element : undefined);
+    const row = rowElement && toRow(rowElement);
     return row && saysName(element, row) ? row.name : undefined;
   }
 
@@ -185,6 +212,10 @@ export function createRowReader(elements: PageSourceElementsMap) {
     toRow,
     rowAround,
     nameSaidBy,
+    isListed,
+    /** Whether there are others like it, or may be. */
+    isOneOfMany: (element: PageSourceElement) =>
+      hasTwins(element) || isListed(element) || listedPartOf(element) !== undefined,
     /** The row by which people tell the element; none for one that says the name of the row itself. */
     ownRowOf(element: PageSourceElement): ScreenRow | undefined {
       if (nameSaidBy(element)) return undefined;

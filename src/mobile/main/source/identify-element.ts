@@ -3,11 +3,11 @@ import type { Size } from '../../../execution/mobile/contract.ts';
 import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import { namesOf, uniqueIdsOf } from '../../../execution/mobile/find-element.ts';
-import { companyOf, labelBeside } from '../../../execution/mobile/place.ts';
+import { flatRowOf } from '../../../execution/mobile/flat-rows.ts';
+import { companyOf } from '../../../execution/mobile/place.ts';
 import { createRowReader } from '../../../execution/mobile/rows.ts';
 import {
   FindType,
-  type MobileElementAttributes,
   type MobileElementSelector,
   type MobileFindElementDescriptor,
 } from '../../../model/page/index.ts';
@@ -29,31 +29,28 @@ export function describeElement(
   elements: PageSourceElementsMap,
   platform: MobilePlatformEnum,
 ): MobileElementSelector {
-  const attributes = { ...attributesOf(element, platform), ...placeOf(element, elements, platform) };
+  const attributes = attributesOf(element, platform);
   const rows = createRowReader(elements);
-  if (isRow(element, elements)) {
-    const { name: called } = rows.toRow(element);
-    return selectorFor({ ...attributes, content: contentOf(element, elements), called }, platform);
+  const content = contentOf(element, elements);
+  const told = (by: Record<string, unknown>) => selectorFor({ ...attributes, ...by }, platform);
+  const isBox = !hasWords(element) && (content.length > 1 || rows.isListed(element));
+  const { name } = rows.toRow(element);
+  if (isBox && name.length) {
+    const wasAlone = !isRow(element, elements) && !rows.isOneOfMany(element);
+    return told({ content, called: name, ...(wasAlone && { wasAlone }) });
   }
+  const isKnown = uniqueIdsOf(attributes, Object.values(elements), platform).length > 0;
+  const line = isKnown ? undefined : flatRowOf(element, elements);
+  const called = line?.isListed ? undefined : rows.nameSaidBy(element);
+  if (called) return told({ called });
   const around = getHighestScoreAncestorSelector(element, elements, platform);
   const ancestor = around?.android ?? around?.iOS;
-  if (ancestor) return selectorFor({ ...attributes, ancestor }, platform);
-  const called = rows.nameSaidBy(element);
-  return selectorFor({ ...attributes, ...(called && { called }) }, platform);
-}
-
-/** Of one that says nothing of itself: what it is told by then. */
-function placeOf(
-  element: PageSourceElement,
-  elements: PageSourceElementsMap,
-  platform: MobilePlatformEnum,
-): MobileElementAttributes {
-  const recorded = attributesOf(element, platform);
-  if (namesOf(recorded).length || contentOf(element, elements).length) return {};
-  const company = companyOf(element, elements);
-  const isKnown = uniqueIdsOf(recorded, Object.values(elements), platform).length > 0;
-  const beside = isKnown || company?.count === 1 ? undefined : labelBeside(element, elements);
-  return { ...(company && { company }), ...(beside && { beside }) };
+  const isInRow = (ancestor?.called as string[] | undefined)?.length && !ancestor?.wasAlone;
+  const isBare = !namesOf(attributes).length && !content.length;
+  const company = isBare ? companyOf(element, elements) : undefined;
+  const place = { ...(company && { company }) };
+  if (line && !isInRow) return told({ line, ...place });
+  return told({ ...(ancestor && { ancestor }), ...place });
 }
 
 /** One of several without a name of their own, such as the rows of a list: people know them by the texts in them. */

@@ -1,0 +1,187 @@
+import { parsePageSource } from '../page-source.ts';
+
+export type Screen = ReturnType<typeof parsePageSource>;
+
+type Attributes = Record<string, string>;
+interface Part {
+  type: string;
+  attributes: Attributes;
+  parts: Part[];
+  /** Side by side, so many in a line. */
+  columns: number;
+}
+
+const part =
+  (type: string, columns = 1) =>
+  (attributes: Attributes, ...parts: Part[]): Part => ({ type, attributes, parts, columns });
+
+const [list, grid, line] = [part('RecyclerView'), part('GridView', 3), part('ViewGroup', 9)];
+const label = (id: string, text: string) => part('TextView')({ id, text });
+const button = (id: string, text: string) => part('Button')({ id, text });
+const image = (id: string, description = '') => part('ImageView')({ id, 'content-desc': description });
+/** The one that is meant, or it again. */
+const meant = (one: Part): Part => ({ ...one, attributes: { ...one.attributes, meant: 'yes' } });
+
+const side = 100;
+
+/** As the automation server describes it, each part as large as what is in it. */
+function draw({ type, attributes, parts, columns }: Part, x = 0, y = 0): [xml: string, w: number, h: number] {
+  const isIos = type.startsWith('XCUI');
+  let [width, height, lineHeight, at] = [0, 0, 0, 0];
+  const inner = parts.map((each, index) => {
+    if (index % columns === 0) [height, lineHeight, at] = [height + lineHeight, 0, 0];
+    const [xml, w, h] = draw(each, x + at, y + height);
+    [at, lineHeight] = [at + w, Math.max(lineHeight, h)];
+    width = Math.max(width, at);
+    return xml;
+  });
+  const [w, h] = parts.length ? [width, height + lineHeight] : [side, side];
+  const { id, ...others } = attributes;
+  const all = {
+    ...(isIos ? { type, x, y, width: w, height: h } : { class: `android.widget.${type}` }),
+    ...(!isIos && { package: 'shop', bounds: `[${x},${y}][${x + w},${y + h}]` }),
+    ...(id && { 'resource-id': id.includes(':') ? id : `shop:id/${id}` }),
+    ...others,
+  };
+  const given = Object.entries(all).map(
+    ([name, value]) => `${name}="${String(value).replaceAll('\n', '&#10;')}"`,
+  );
+  const tag = isIos ? type : `android.widget.${type}`;
+  return [`<${tag} ${given.join(' ')}>${inner.join('')}</${tag}>`, w, h];
+}
+
+/** A screen is taller than what stands on it. */
+const screen = (part: Part): Screen => {
+  const isIos = part.type.startsWith('XCUI');
+  const end = isIos ? 'XCUIElementTypeOther' : 'Space';
+  const [body] = draw(part);
+  const place = isIos ? 'x="0" y="0" width="900" height="3000"' : 'bounds="[0,0][900,3000]"';
+  return parsePageSource(`<hierarchy><${end} ${place}>${body}</${end}></hierarchy>`);
+};
+
+type Pick = (one: Part) => Part;
+
+/** Draws a screen from its rows, the one that is meant with a star: "*Ann; Open | Bob; Paid". */
+const rowsOf =
+  (
+    around: (attributes: Attributes, ...parts: Part[]) => Part,
+    toRow: (texts: string[], pick: Pick) => Part | Part[],
+  ) =>
+  (rows: string): Screen => {
+    const parts = rows.split(' | ').flatMap(row => {
+      const pick: Pick = row.startsWith('*') ? meant : one => one;
+      return toRow(row.replace('*', '').split('; '), pick);
+    });
+    return screen(around({ id: 'list' }, ...parts));
+  };
+
+const ios = (type: string) => part(`XCUIElementType${type}`);
+const table = ios('Table');
+
+/** By what they show. */
+export const screens = {
+  people: rowsOf(list, ([name, role], pick) =>
+    line(
+      { id: 'row' },
+      image('face'),
+      label('name', name!),
+      label('role', role!),
+      pick(button('delete', 'Delete')),
+    ),
+  ),
+  overflow: rowsOf(list, ([name, size], pick) =>
+    line({}, label('title', name!), label('detail', size!), pick(image('more', 'More options'))),
+  ),
+  flights: rowsOf(list, ([time, line1], pick) =>
+    line({ id: 'flight' }, label('time', time!), label('airline', line1!), pick(button('book', 'Book'))),
+  ),
+  slots: rowsOf(grid, ([time], pick) => pick(button('slot', time!))),
+  photos: rowsOf(grid, (_, pick) => pick(image('photo'))),
+  datedPhotos: rowsOf(grid, ([text], pick) => pick(image('photo', text))),
+  tasks: rowsOf(list, ([text], pick) =>
+    line({}, pick(part('CheckBox')({ id: 'done' })), label('task', text!)),
+  ),
+  ticks: rowsOf(list, ([text], pick) => pick(part('CheckBox')({ id: 'done', text: text! }))),
+  settings: rowsOf(list, ([title, state, on], pick) =>
+    line(
+      {},
+      part('LinearLayout')({}, label('android:id/title', title!), label('android:id/summary', state!)),
+      pick(part('Switch')({ id: 'android:id/switch_widget', text: on! })),
+    ),
+  ),
+  alarms: rowsOf(list, ([time, days, on], pick) =>
+    line({}, label('time', time!), label('days', days!), pick(part('Switch')({ id: 'on', text: on! }))),
+  ),
+  mail: rowsOf(list, ([from, subject, time], pick) =>
+    pick(line({ id: 'mail' }, label('from', from!), label('subject', subject!), label('time', time!))),
+  ),
+  cart: rowsOf(list, ([name, price, count], pick) =>
+    line(
+      {},
+      image('picture'),
+      label('name', name!),
+      label('price', price!),
+      button('less', '-'),
+      label('count', count!),
+      pick(button('add', '+')),
+    ),
+  ),
+  payments: rowsOf(list, ([shop, sum, day], pick) =>
+    pick(line({}, label('shop', shop!), label('sum', sum!), label('day', day!))),
+  ),
+  /** An app that draws by itself describes each row in one piece. */
+  drawn: rowsOf(part('View'), ([...lines], pick) => pick(part('View')({ 'content-desc': lines.join('\n') }))),
+  dialog: rowsOf(part('LinearLayout'), ([title, yes, id = 'primary', kind = 'Button'], pick) => {
+    const answer = part(kind)({ id, text: yes!, clickable: 'true' });
+    return [label('title', title!), line({}, button('secondary', 'Cancel'), pick(answer))];
+  }),
+  framedPhotos: rowsOf(grid, (_, pick) => pick(part('FrameLayout')({ clickable: 'true' }, image('')))),
+  toolbar: rowsOf(part('LinearLayout', 9), (_, pick) => pick(part('ImageButton')({}))),
+  /** Boxes and their texts side by side, with nothing around each pair. */
+  flatTasks: rowsOf(part('LinearLayout', 2), ([text], pick) => [
+    pick(part('CheckBox')({ id: 'done' })),
+    label('task', text!),
+  ]),
+  form: rowsOf(part('LinearLayout'), ([id, hint], pick) =>
+    pick(part('EditText')({ id: id!, hint: hint!, text: hint! })),
+  ),
+  chats: rowsOf(table, ([text], pick) => pick(ios('Cell')({ label: text!, name: text! }))),
+  iosSwitches: rowsOf(table, ([name, value], pick) =>
+    ios('Cell')(
+      {},
+      ios('StaticText')({ label: name!, name: name! }),
+      pick(ios('Switch')({ label: name!, name: name!, value: value! })),
+    ),
+  ),
+  iosOrders: rowsOf(table, ([name, sum], pick) =>
+    ios('Cell')(
+      {},
+      ios('StaticText')({ label: name!, name: name! }),
+      ios('StaticText')({ label: sum!, name: sum! }),
+      pick(ios('Button')({ label: 'Delete', name: 'Delete' })),
+    ),
+  ),
+
+  /** Drawn by libraries that put no box around a row, or only boxes without ids and types of their own. */
+  drawnOrders: rowsOf(part('View', 3), ([name, state], pick) => [
+    label('', name!),
+    label('', state!),
+    pick(part('View')({ clickable: 'true' }, label('', 'Delete'))),
+  ]),
+  boxedOrders: rowsOf(part('ViewGroup'), ([name, state], pick) =>
+    line(
+      {},
+      part('ViewGroup')({}, label('', name!), label('', state!)),
+      part('ViewGroup')({ clickable: 'true' }, pick(label('', 'Delete'))),
+    ),
+  ),
+  profile: rowsOf(part('ScrollView'), ([greeting, ...sections], pick) =>
+    part('LinearLayout')(
+      {},
+      label('', greeting!),
+      ...sections.map(name => part('FrameLayout')({}, label('', name), part('EditText')({}))),
+      pick(button('', 'Save')),
+      button('', 'Sign out'),
+    ),
+  ),
+};
