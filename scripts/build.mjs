@@ -2,10 +2,12 @@
 import { createHash } from 'node:crypto';
 import { cpSync, existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { listTextFiles } from './text-files.mjs';
 import { cacheFolder, onOwnNode, root } from './workshop.mjs';
 
 await onOwnNode('scripts/build.mjs');
 process.chdir(root);
+listTextFiles();
 
 /** Everything that a bundle can hold; a change of names, sizes or times makes the last build stale. */
 function fingerprint() {

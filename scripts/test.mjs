@@ -3,11 +3,13 @@
 import { spawn } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join, relative } from 'node:path';
+import { listTextFiles } from './text-files.mjs';
 import { cacheFolder, endStrays, endTogether, needPrograms, onOwnNode, root, run } from './workshop.mjs';
 
 // Some tests try how windows behave under a window manager.
 needPrograms({ welcome: ['openbox'] });
 await onOwnNode('scripts/test.mjs');
+listTextFiles();
 
 const names = process.argv.slice(2);
 /** More failed files than these are no accident. */
@@ -81,10 +83,12 @@ if (failedChecks) console.log(`${failedChecks} of types, lint and imports failed
 console.log(`${passed} passed, ${failed} failed${skipped ? `, ${skipped} skipped` : ''}`);
 
 // Browsers under load can do what no test foresees. What fails again by itself is a fault; what does not is told of,
-// for it is one, too, in the product or in its test.
+// for it is one, too, in the product or in its test. Where there is none, the first answer counts.
 const doubtful = filesOf(first);
+const mayBeAccident =
+  doubtful.length <= mostDoubtful && doubtful.every(name => /\.(page|road)\.test\./.test(name));
 let isGood = first.isGood;
-if (!isGood && doubtful.length && doubtful.length <= mostDoubtful) {
+if (!isGood && doubtful.length && mayBeAccident) {
   console.log(`Once more: ${doubtful.join(', ')}`);
   isGood = (await runTests(doubtful)).isGood;
   if (isGood) console.log(`UNSTABLE, passed only the second time: ${doubtful.join(', ')}`);

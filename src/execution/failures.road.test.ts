@@ -171,7 +171,7 @@ test.each([
   await stage.value(`void (document.querySelector('#login').href = '${address}')`);
   expect((await stage.step('«#login».click()')).status).toBe('Passed');
   const { status, logInfo, remark } = await stage.executor.finishSteps();
-  expect([status, remark ?? logInfo]).toEqual([
+  expect([status, remark ? inEnglish(remark) : logInfo]).toEqual([
     address === '/gone' ? 'Passed' : 'Failed',
     expect.stringMatching(says),
   ]);

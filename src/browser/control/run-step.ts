@@ -6,12 +6,14 @@ import type {
   TestEnvironment,
 } from '../../execution/contract.ts';
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
+import { told } from '../../execution/step-failure.ts';
 import {
   flattenVariables,
   isFindOneDescriptor,
   messageOf,
   type Phrase,
   RollbarUtil,
+  say,
 } from '../../model/page/index.ts';
 import { deepCopy, indexEqual, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
 import { getTabUuidOfStep } from '../../trainer/host/expected-tabs.ts';
@@ -91,7 +93,7 @@ async function endOfStepBefore(executor: StepExecutor): Promise<object | undefin
   const result = await unlessPaused(ended);
   if (!result) {
     testBrowser.isShortCircuited = false;
-    return { status: StepStatus.Skipped, logInfo: 'Stopped by the user.' };
+    return { status: StepStatus.Skipped, ...told(say`Stopped by the user.`) };
   }
   leftBehind = undefined;
   syncVariables(executor);
@@ -132,7 +134,7 @@ async function executeUnlessPaused(
       // The branch depends on a condition: it is judged again. What acts on the page must not run twice.
       const runsAgain = isCondition(step);
       const status = runsAgain ? StepStatus.Skipped : StepStatus.Passed;
-      result = { status, logInfo: 'Step execution manually paused' };
+      result = { status, ...told(say`Step execution manually paused`) };
       leftBehind = { executor, result: executed, runsAgain };
     }
     console.log(`Trainer step result -- result: ${JSON.stringify(forLog(result, step))}`);

@@ -1,6 +1,7 @@
 import { uuidV4 } from '../../model/page/index.ts';
 import { RendererType } from '../../shell/channels/local-pages.ts';
 import { makeMainPath } from '../../shell/channels/routes.ts';
+import { i18n, translate } from '../../shell/texts/translate.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
 import { setAccessibilityResults } from '../../trainer/store/actions/accessibility.ts';
 import {
@@ -20,7 +21,7 @@ const generateAccessibilityPathLink = (reportId: string, runId = getCurrentParen
   makeMainPath(`accessibility/${runId}/${reportId}`);
 
 function createAccessibilityReportWindow(path: string): void {
-  const time = new Date().toLocaleTimeString('en-US').replace(/\s/g, ' ').toLowerCase();
+  const time = new Date().toLocaleTimeString(i18n.language).replace(/\s/g, ' ').toLowerCase();
   createNewAppWindow({
     path,
     width: 900,
@@ -29,7 +30,7 @@ function createAccessibilityReportWindow(path: string): void {
     minHeight: 400,
     showFrame: true,
     hideMenuBarOnWindows: true,
-    title: `Accessibility report - ${time}`,
+    title: `${translate('common:window.accessibility')} - ${time}`,
   });
 }
 

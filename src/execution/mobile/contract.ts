@@ -1,4 +1,5 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
+import type { Phrase } from '../../model/page/index.ts';
 
 /**
  * What the rest of the application sees of the device under test. It is reached through an automation server that speaks
@@ -144,6 +145,7 @@ export interface MobileTestEnvironmentOptions {
 /** Of one step on the device. */
 export interface MobileStepResult {
   success: boolean;
-  /** One sentence for the user. */
+  /** One sentence for the user, in English, and in parts. */
   message: string;
+  said?: Phrase;
 }

@@ -1,5 +1,6 @@
 import type { MobileStepResult } from '../../../execution/mobile/contract.ts';
 import { runSingleStepForMobileDuringRecording } from '../../../execution/mobile/run-step.ts';
+import type { Phrase } from '../../../model/page/index.ts';
 import { VornStepAdapter, type VornStepV2 } from '../../../model/steps/script/index.ts';
 import { MobileTrainingStepRecordOptions } from '../../../shell/channels/settings.ts';
 import { getMobileSettings } from '../../../shell/settings/settings.ts';
@@ -48,11 +49,11 @@ export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<
       profiler.markEvent('recorded');
     },
     async run(step, relay) {
-      const result = await (relay && isRelaying()
+      const result: MobileStepResult = await (relay && isRelaying()
         ? relay().then(() => ({ success: true, message: '' }))
         : runSingleStepForMobileDuringRecording(new VornStepAdapter(step)));
       profiler.markEvent('carried out');
-      if (!result.success) tellOfFailure(problem, result.message);
+      if (!result.success) tellOfFailure(problem, result.message, result.said);
       return result;
     },
   };
@@ -70,9 +71,9 @@ export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<
 const isRelaying = (): boolean =>
   getMobileSettings().trainedStepMode === MobileTrainingStepRecordOptions.DirectRelay;
 
-function tellOfFailure(problem: string, message: string): void {
+function tellOfFailure(problem: string, message: string, said?: Phrase): void {
   console.error(problem, message);
-  dispatch(setReplayResponse({ level: 'warning', message }));
+  dispatch(setReplayResponse({ level: 'warning', message, ...(said && { said }) }));
 }
 
 export const recordAndRun =
