@@ -8,6 +8,7 @@ import { carryOutRequests, showRequestedRoute } from '../../src/trainer/main/mid
 import { replayActionMain } from '../../src/trainer/main/sync.ts';
 import { placeFlowItem } from '../../src/trainer/recording/record-flow-item.ts';
 import { insertFlow, placeFlow } from '../../src/trainer/recording/reusable-flows.ts';
+import { askForOtherTests } from '../../src/trainer/recording/shared-steps.ts';
 import { answerReplayRequests } from '../../src/trainer/replay/requests.ts';
 import { answerRecordingToggles } from '../../src/trainer/session/active-training.ts';
 import { answerConfigurationRequests } from '../../src/trainer/session/session-configuration.ts';
@@ -70,7 +71,12 @@ function createMainStore(): TrainerStore {
   answerConfigurationRequests();
   answerRecordingToggles();
   answerReplayRequests();
-  return createTrainerStore([showRequestedRoute, carryOutRequests, customVornForwardToRenderer]);
+  return createTrainerStore([
+    askForOtherTests,
+    showRequestedRoute,
+    carryOutRequests,
+    customVornForwardToRenderer,
+  ]);
 }
 
 interface TrainerOptions {

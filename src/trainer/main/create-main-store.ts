@@ -1,5 +1,6 @@
 import type { Middleware } from 'redux';
 import { tellPagesOfSelection } from '../editing/selections.ts';
+import { askForOtherTests } from '../recording/shared-steps.ts';
 import { keepContextInLine } from '../replay/keep-context.ts';
 import { createTrainerStore } from '../store/create-store.ts';
 import type { RootState } from '../store/state.ts';
@@ -11,6 +12,7 @@ import { pushToPages } from './page-pushes.ts';
 
 const mainMiddleware: Middleware[] = [
   logActions,
+  askForOtherTests,
   trackAnalytics,
   showRequestedRoute,
   carryOutRequests,

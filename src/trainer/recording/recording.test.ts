@@ -122,7 +122,7 @@ test.each<[what: string, from: Place, to: Place, switches: string[]]>([
 });
 
 test.each<[what: string, actions: object[]]>([
-  ['an undo', [historyActions.undo(), historyActions.undo()]],
+  ['an undo', [historyActions.undo()]],
   ['a deletion', [deleteStep([1]), deleteStep([0])]],
   ['the disabling', [disableFlowItem([1]), disableFlowItem([0])]],
   ['a copy', [selectStepForBulkAction({ stepIndex: [0] }), bulkCopyAndPasteSelectedSteps()]],

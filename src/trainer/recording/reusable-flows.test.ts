@@ -3,6 +3,8 @@ import { setErrorReporter } from '../../model/page/index.ts';
 import type { Flow } from '../../model/steps/index.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { createMainStore } from '../main/create-main-store.ts';
+import type { StoreAction } from '../store/action.ts';
+import { historyActions } from '../store/history.ts';
 import { createFlow, recordFlow, updateFlow } from '../store/requests/recording.ts';
 import { getPresentRecordingState } from '../store/selectors.ts';
 import { selectStepForBulkAction } from '../store/slices/recording-state/actions.ts';
@@ -22,6 +24,7 @@ const flow = (version: number): Flow => ({
   flow_type: 'zerezuzezo',
   reusable: true,
   script: `wait(${version})`,
+  description: '',
   parameters: [{ name: 'who', default_value: 'Ann' }],
   source_control_tags: { master: 1, fix: 2 },
 });
@@ -56,6 +59,32 @@ test('a flow goes in as it stands on the branch, with the values that this use g
   await store.dispatch(recordFlow({ ...flow(1), invariant_id: 'g' }, session));
   expect(present().flowSteps.steps).toHaveLength(2);
   expect(store.getState().replay.replayResponse).toMatchObject({ level: 'error' });
+});
+
+test('a flow goes and comes back with what its form has said of it, at one press', async () => {
+  const undo = () => store.dispatch(historyActions.undo() as StoreAction);
+  const redo = () => store.dispatch(historyActions.redo() as StoreAction);
+  const steps = () => present().flowSteps.steps;
+  echo('before');
+  getFlow.mockResolvedValueOnce(flow(2));
+  await store.dispatch(recordFlow(flow(2), session, [{ name: 'who', overrideValue: 'Kim' }]));
+  undo();
+  expect(steps()).toHaveLength(1);
+  redo();
+  const inserted = { flow: { description: '' }, flowConfiguration: { parameters: { who: 'Kim' } } };
+  expect(steps()[1]).toMatchObject(inserted);
+
+  const rounds = { iteration_type: 'fixed', iteration_value: '3' };
+  const changed = { flow: { ...flow(2), description: 'Sign up' }, flowConfiguration: { iterations: rounds } };
+  await store.dispatch(updateFlow({ ...changed, index: [1] }));
+  expect(steps()[1]).toMatchObject(changed);
+  undo();
+  expect(steps()[1]).toMatchObject(inserted);
+  redo();
+  expect(steps()[1]).toMatchObject(changed);
+  undo();
+  undo();
+  expect(steps()).toHaveLength(1);
 });
 
 test('a flow that comes when its session has been closed goes into no other test', async () => {

@@ -24,8 +24,8 @@ import {
   watchSession,
 } from '../store/selectors.ts';
 import {
+  changeFlow,
   clearAllSelectedSteps,
-  receiveFlow,
   saveFlowConfiguration,
 } from '../store/slices/recording-state/actions.ts';
 import { positionOfNewFlow } from '../store/slices/recording-state/flow-edits.ts';
@@ -34,6 +34,7 @@ import { SET_REPLAY_RESPONSE } from '../store/slices/replay.ts';
 import { type TrainingSession, updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 import { refreshFlowParameters, updateFlowParameterMapping } from '../variables/flow-parameters.ts';
+import { asOneEdit } from './one-edit.ts';
 
 export interface FlowInsertion {
   flow?: Flow;
@@ -57,9 +58,13 @@ export const insertFlow =
     const state = getState();
     const position = flowPosition(state);
     const snippets = state.snippets.latestByInvariantId;
-    dispatch({ type: FlowActionTypes.RECORD_FLOW, flow, snippets, trainingSession });
     const configuration = insertion.flowConfiguration ?? (parameters && { parameters });
-    if (configuration) dispatch(saveFlowConfiguration(position, configuration));
+    dispatch(
+      asOneEdit(edit => {
+        edit({ type: FlowActionTypes.RECORD_FLOW, flow, snippets, trainingSession });
+        if (configuration) edit(saveFlowConfiguration(position, configuration));
+      }),
+    );
     dispatch(updateTabSelectorsInTrainingContext());
     dispatch(trainerNavigation(getRootPath()));
   };
@@ -101,16 +106,15 @@ const asOnCurrentBranch =
   };
 
 /** What a form has changed of a flow. Without an index the flow is new, and takes in the selected steps. */
-export const placeFlow =
-  ({ flow, index, flowConfiguration }: FlowUpdate): Thunk =>
-  (dispatch, getState) => {
-    if (index) dispatch(receiveFlow(flow, undefined, index));
+export const placeFlow = ({ flow, index, flowConfiguration }: FlowUpdate): Thunk =>
+  asOneEdit((dispatch, getState) => {
+    if (index) dispatch(changeFlow(flow, index));
     const position = index ?? dispatch(placeNewFlow(flow));
     if (!flowConfiguration) return;
     dispatch(saveFlowConfiguration(position, flowConfiguration));
     dispatch(refreshFlowParameters(getNextStepIndex(getState())));
     dispatch(updateFlowParameterMapping());
-  };
+  });
 
 const placeNewFlow =
   (flow: Flow): Thunk<StepIndex> =>

@@ -18,6 +18,7 @@ import { getFlowSteps, getNextStepIndex } from '../store/selectors.ts';
 import { walkSteps } from '../store/slices/recording-state/selection.ts';
 import { type FrameId, ROOT_FRAME, type TabId } from '../store/slices/training-context.ts';
 import type { RootState } from '../store/state.ts';
+import { asOneEdit } from './one-edit.ts';
 import { placeFlowItem, refuseUnreadableItem } from './record-flow-item.ts';
 
 /** The item of a step that makes a tab or a frame the current one. Without information: the tab's root frame. */
@@ -41,9 +42,12 @@ function generateSwitchContextMessage(
 }
 
 /** Records the item as a new step, after the steps that lead to its tab and frame. */
-export const recordWithContextSwitchSupport =
-  (item: FlowItem, context: EventContext, noPlaybackAfterInsert?: boolean): Thunk =>
-  dispatch => {
+export const recordWithContextSwitchSupport = (
+  item: FlowItem,
+  context: EventContext,
+  noPlaybackAfterInsert?: boolean,
+): Thunk =>
+  asOneEdit(dispatch => {
     if (!isHere(context)) {
       // Else the switches would be there without it. Where there are none, its placement is check enough.
       dispatch(refuseUnreadableItem(item));
@@ -51,7 +55,7 @@ export const recordWithContextSwitchSupport =
       dispatch(recordSwitchesTo(context));
     }
     dispatch(placeFlowItem(item, undefined, noPlaybackAfterInsert));
-  };
+  });
 
 const isInOtherTab = ({ tabId }: EventContext): boolean =>
   tabId !== null && trainingContext.getCurrentTab() !== tabId;

@@ -1,5 +1,5 @@
 import { JourneyFlows, reviveJourneyFlows, type StepIndex } from '../../../model/steps/index.ts';
-import { type ActionOf, FlowActionTypes, RESET_TRAINING_STATE } from '../action.ts';
+import { type ActionOf, FlowActionTypes, RESET_TRAINING_STATE, type StoreAction } from '../action.ts';
 import type { Slice } from '../slice.ts';
 import {
   type StepJump,
@@ -76,10 +76,13 @@ const RECORDING_UNDO_FILTER: readonly string[] = [
   FlowActionTypes.MOVE_FLOW_ITEM,
   FlowActionTypes.RECORD_FLOW,
   FlowActionTypes.RECORD_FLOW_ITEM,
+  Type.CHANGE_FLOW,
   Type.SAVE_FLOW_CONFIGURATION,
   Type.SAVE_STEP_ANNOTATIONS,
   Type.SAVE_STEP_DESCRIPTION,
 ];
+
+export const beginsUndoStep = ({ type }: StoreAction): boolean => RECORDING_UNDO_FILTER.includes(type);
 
 const MAX_UNDO_STEPS = 10;
 

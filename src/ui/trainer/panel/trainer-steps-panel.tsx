@@ -12,6 +12,7 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { SessionLostNotice } from '../closing/session-lost-notice.tsx';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
+import { SharedStepsQuestion } from '../flows/shared-steps-question.tsx';
 import { CurrentResult } from '../search/current-result.ts';
 import { StepSearchBar } from '../search/step-search-bar.tsx';
 import { CursorStatus } from '../steps/cursor-status.tsx';
@@ -93,6 +94,7 @@ function StepsScreen({ lastPlace }: { lastPlace: RefObject<ListPlace | undefined
           {hasSelection ? <BulkActionToolbarContainer /> : <ActionToolbar />}
           <TrainerButtonFooter onCancel={onClose} saveDisabled={isSaveDisabled} />
           <BranchSwitchWarning />
+          <SharedStepsQuestion />
         </>
       )}
     </TrainerInputContainer>

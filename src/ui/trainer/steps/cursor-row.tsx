@@ -15,7 +15,7 @@ export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
   const isRecording = useIsRecordingSteps() && !isRunning;
   const stepIndex = useNextStepIndex();
   const element = useRef<HTMLDivElement>(null);
-  const side = useStepDrag(element, { kind: 'cursor', stepIndex }, { type: StepListItemType.CURSOR });
+  const side = useStepDrag(element, { kind: 'cursor', stepIndex }, StepListItemType.CURSOR);
   return (
     <div
       ref={element}

@@ -79,14 +79,20 @@ const textOf = (list: Shown[]) => list.map(({ text }) => text).join(' ');
 /** The cursor counts only when it is what moves. */
 const withoutCursor = (text: string) => text.replace(/ ?\|/, '').trim();
 
-function itemOf({ text, place: { kind, stepIndex } }: Shown): StepDragItem {
+/** An open flow is taken by its heading, or by the edge under it. */
+const itemsOf = (shown: Shown): StepDragItem[] => {
+  const item = itemOf(shown);
+  return shown.text.includes('(') ? [item, { ...item, type: Type.START_EDGE }] : [item];
+};
+
+function itemOf({ place: { kind, stepIndex } }: Shown): StepDragItem {
   const type = {
     cursor: Type.CURSOR,
     start_flow: Type.START_FLOW,
     end_flow: Type.END_FLOW,
     test_step: Type.STEP,
   };
-  return { type: type[kind], stepIndex, originalIndex: stepIndex, collapsed: !text.includes('(') };
+  return { type: type[kind], stepIndex, originalIndex: stepIndex };
 }
 
 beforeEach(() => {
@@ -120,7 +126,10 @@ test.each<[string, StepIndex[]]>([
   const size = readList(openTest()).length;
   let accepted = 0;
   const wrong: string[] = [];
-  for (let from = 0; from < size; from++) {
+  const items = readList(openTest()).flatMap((shown, from) =>
+    itemsOf(shown).map(({ type }) => ({ type, from })),
+  );
+  for (const { type, from } of items) {
     for (let to = 0; to < size; to++) {
       const store = openTest();
       for (const stepIndex of selected) store.dispatch(selectStepForBulkAction({ stepIndex }));
@@ -128,7 +137,7 @@ test.each<[string, StepIndex[]]>([
       const [source, target] = [list[from]!, list[to]!];
       const drop = planDrop(
         getPresentRecordingState(store.getState()).flowSteps,
-        itemOf(source),
+        { ...itemOf(source), type },
         target.place,
       );
       if (!drop) continue;
@@ -145,7 +154,7 @@ test.each<[string, StepIndex[]]>([
         );
     }
   }
-  expect(accepted).toBeGreaterThan(60);
+  expect(accepted).toBeGreaterThan(80);
   expect(wrong).toEqual([]);
 });
 

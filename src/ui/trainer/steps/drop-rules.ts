@@ -24,7 +24,10 @@ import type { StepRow } from './step-rows.ts';
 export enum StepListItemType {
   STEP = 'step',
   CURSOR = 'cursor',
+  /** The heading of a flow: all of it moves. */
   START_FLOW = 'start_flow',
+  /** The edges of an open flow, which take steps in or let them out. */
+  START_EDGE = 'start_edge',
   END_FLOW = 'end_flow',
 }
 const Type = StepListItemType;
@@ -35,8 +38,6 @@ export interface StepDragItem {
   stepIndex: StepIndex;
   /** Of the row, or the position of the cursor, when the drag began. */
   originalIndex: StepIndex;
-  /** Of a flow. */
-  collapsed?: boolean;
 }
 
 /** Where the pointer is: over a row, or over the cursor between two of them. */
@@ -59,13 +60,12 @@ export function planDrop(flowSteps: JourneyFlows, item: StepDragItem, place: Dro
   const isOwnPlace = item.type !== Type.CURSOR && indexEqual(place.stepIndex, item.originalIndex);
   if (isOwnPlace && place.kind !== 'cursor') return undefined;
 
-  const movesBoundary = item.type === Type.END_FLOW || (item.type === Type.START_FLOW && !item.collapsed);
   if (item.type === Type.CURSOR) return { side, action: goToStep(position, true) };
-  if (movesBoundary && place.kind === 'test_step') {
-    const action = moveBoundary(flowSteps, item, place.stepIndex);
+  if (item.type === Type.START_EDGE || item.type === Type.END_FLOW) {
+    const action = place.kind === 'test_step' ? moveBoundary(flowSteps, item, place.stepIndex) : undefined;
     return action && { side, action };
   }
-  if (item.type === Type.END_FLOW || !canStandAt(flowSteps, item, position)) return undefined;
+  if (!canStandAt(flowSteps, item, position)) return undefined;
   return { side, action: moveTo(flowSteps, item.originalIndex, position) };
 }
 
@@ -123,7 +123,7 @@ function moveBoundary(
   target: StepIndex,
 ): StoreAction | undefined {
   const flow = item.originalIndex;
-  const edge = item.type === Type.START_FLOW ? 'start' : 'end';
+  const edge = item.type === Type.START_EDGE ? 'start' : 'end';
   if (!takesSteps(getLastStepForIndex(flowSteps, flow))) return undefined;
   if (!isChildOfFlow(flow, target)) {
     const isBefore = compareIndices(target, flow) < 0;

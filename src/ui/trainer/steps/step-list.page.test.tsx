@@ -4,7 +4,8 @@ import { named, namedFlow, openTrainer, readList } from '../../../../test/page/t
 import { quoted, say } from '../../../model/page/index.ts';
 import { placeFlowItem } from '../../../trainer/recording/record-flow-item.ts';
 import { getEchoCreationPath, getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
-import { getNextStepIndex } from '../../../trainer/store/selectors.ts';
+import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
+import { receiveFlows } from '../../../trainer/store/slices/flows.ts';
 import {
   deleteStep,
   RecordingActionTypes,
@@ -128,6 +129,37 @@ test('what is dragged lands where the bar was', async () => {
     await held.drop();
     await shows(place, list);
   }
+});
+
+test('the heading takes all of an open flow along; its edge lets steps out once the user knows who loses them', async () => {
+  const { main, place } = await openTrainer({
+    test: [namedFlow('F', 'x', 'y', 'z'), named('a', 'b')],
+  });
+  main.dispatch(toggleFlow([0], false));
+  const { importedFlowInfo } = getFlowSteps(main.getState());
+  const [key = ''] = Object.keys(importedFlowInfo);
+  main.dispatch(receiveFlows([], { [key]: { count: 2 } }));
+  await shows(place, '| F( x y z ) a b');
+  const move = async (element: Element, to: string) => {
+    const held = await drag(element);
+    await held.over(rowOf(place, to));
+    await held.drop();
+  };
+  const edge = () => place.querySelector('[title^="Drag to take"]')!;
+  await move(edge().closest('li')!, 'a');
+  await shows(place, '| a F( x y z ) b');
+  for (const [answer, list] of [
+    ['Cancel', '| a F( x y z ) b'],
+    ['Take 2 steps out', '| a x y F( z ) b'],
+  ] as const) {
+    await move(edge(), 'y');
+    await vi.waitFor(() => expect(document.body.textContent).toContain('2 other tests use this flow'));
+    await click(answer);
+    await shows(place, list);
+  }
+  await vi.waitFor(() => expect(document.querySelector('[role=dialog]')).toBeNull());
+  main.dispatch(deleteStep([3, 0]));
+  await shows(place, '| a x y F( ) b');
 });
 
 test('keys, and the menu in their place, take back the last edit and repeat it', async () => {

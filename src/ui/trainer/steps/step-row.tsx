@@ -18,7 +18,7 @@ import styles from './step-row.module.css';
 import type { StepRow } from './step-rows.ts';
 import { useStepRun } from './step-runs.ts';
 import { flowNameOf, StepSummary } from './step-summary.tsx';
-import { useStepDrag } from './use-step-drag.ts';
+import { useEdgeDrag, useStepDrag } from './use-step-drag.ts';
 import { useLanguage } from './use-step-words.ts';
 
 interface StepRowProps {
@@ -42,8 +42,7 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
   useEffect(() => {
     if (isDescribed) endFlowToName();
   }, [isDescribed]);
-  const dragged = { type: types[kind], collapsed: humanizedStep.collapsed };
-  const side = useStepDrag(element, row, dragged, isLast);
+  const side = useStepDrag(element, row, types[kind], isLast);
   const run = useStepRun(row);
   const isRunning = useAppSelector(({ replay: { runningStepIndex } }) =>
     Boolean(kind === 'test_step' && runningStepIndex && indexEqual(runningStepIndex, stepIndex)),
@@ -83,6 +82,7 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
               <RunSign run={run} isRunning={isRunning} />
             </div>
             {!isDescribed && <OpenStepMenu row={row} onDescribe={() => setDescribed(true)} />}
+            {kind === 'start_flow' && !humanizedStep.collapsed && <StartEdge row={row} />}
           </>
         )}
         {cursor === 'below' && isLast && <CursorRow isBelow />}
@@ -90,6 +90,14 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
     </TabStops>
   );
 });
+
+/** The other edge is the line that ends the flow. */
+function StartEdge({ row }: { row: StepRow }) {
+  const text = useText('trainer');
+  const element = useRef<HTMLDivElement>(null);
+  useEdgeDrag(element, row);
+  return <div ref={element} className={styles.edge} title={text('trainer.flow.edge')} />;
+}
 
 function FindAttempt() {
   const language = useLanguage();

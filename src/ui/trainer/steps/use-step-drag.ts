@@ -24,6 +24,32 @@ export const stepDragItemOf = (source: {
   data: Record<string | symbol, unknown>;
 }): StepDragItem | undefined => source.data[DRAG_ITEM] as StepDragItem | undefined;
 
+function stepAt(store: TrainerStore, { type, originalIndex }: StepDragItem): object | undefined {
+  const step = getLastStepForIndex(getFlowSteps(store.getState()), originalIndex);
+  return type !== StepListItemType.CURSOR && step ? identityOf(step) : undefined;
+}
+
+function dragDataOf(store: TrainerStore, type: StepListItemType, { stepIndex }: DropPlace) {
+  const begun: StepDragItem = { type, stepIndex, originalIndex: stepIndex };
+  return { [DRAG_ITEM]: begun, [DRAGGED_STEP]: stepAt(store, begun) };
+}
+
+/** Makes an element within the heading of an open flow the handle of the flow's upper edge. */
+export function useEdgeDrag(element: RefObject<HTMLElement | null>, place: DropPlace): void {
+  const store = useStore<RootState>() as unknown as TrainerStore;
+  const latest = useRef(place);
+  latest.current = place;
+  useEffect(
+    () =>
+      draggable({
+        element: element.current!,
+        canDrag: () => !isReplayActive(store.getState()),
+        getInitialData: () => dragDataOf(store, StepListItemType.START_EDGE, latest.current),
+      }),
+    [element, store],
+  );
+}
+
 /**
  * Makes an element of the step list one that can be dragged and that takes what is dragged. Gives the side on which
  * it would land now.
@@ -31,26 +57,22 @@ export const stepDragItemOf = (source: {
 export function useStepDrag(
   element: RefObject<HTMLElement | null>,
   place: DropPlace,
-  item: Pick<StepDragItem, 'type' | 'collapsed'>,
+  type: StepListItemType,
   /** The room below the last row belongs to it. */
   isLast = false,
 ): Drop['side'] | undefined {
   const store = useStore<RootState>() as unknown as TrainerStore;
   const [side, setSide] = useState<Drop['side']>();
   const text = useText('trainer');
-  const latest = useRef({ place, item, text });
-  latest.current = { place, item, text };
+  const latest = useRef({ place, type, text });
+  latest.current = { place, type, text };
 
   useEffect(() => {
     const isLocked = () => isReplayActive(store.getState());
-    const stepAt = ({ type, originalIndex }: StepDragItem) => {
-      const step = getLastStepForIndex(getFlowSteps(store.getState()), originalIndex);
-      return type !== StepListItemType.CURSOR && step ? identityOf(step) : undefined;
-    };
     const dropOf = (source: Parameters<typeof stepDragItemOf>[0]) => {
       const dragged = stepDragItemOf(source);
       // A step recorded meanwhile may have pushed it away from where it was taken.
-      const isInPlace = dragged && stepAt(dragged) === source.data[DRAGGED_STEP];
+      const isInPlace = dragged && stepAt(store, dragged) === source.data[DRAGGED_STEP];
       return isInPlace && !isLocked()
         ? planDrop(getFlowSteps(store.getState()), dragged, latest.current.place)
         : undefined;
@@ -67,17 +89,12 @@ export function useStepDrag(
       draggable({
         element: element.current!,
         canDrag: () => !isLocked(),
-        getInitialData: () => {
-          const { place, item } = latest.current;
-          const begun: StepDragItem = { ...item, stepIndex: place.stepIndex, originalIndex: place.stepIndex };
-          return { [DRAG_ITEM]: begun, [DRAGGED_STEP]: stepAt(begun) };
-        },
+        getInitialData: () => dragDataOf(store, latest.current.type, latest.current.place),
         onGenerateDragPreview: ({ nativeSetDragImage }) => {
-          const { place, item, text } = latest.current;
+          const { place, type, text } = latest.current;
           const { flowSteps, bulkEditSteps } = getPresentRecordingState(store.getState());
           const count = bulkEditSteps.selectedCount;
-          const isSelection =
-            item.type === StepListItemType.STEP || item.type === StepListItemType.START_FLOW;
+          const isSelection = type === StepListItemType.STEP || type === StepListItemType.START_FLOW;
           if (!isSelection || count < 2 || !getLastStepForIndex(flowSteps, place.stepIndex)?.isSelected)
             return;
           setCustomNativeDragPreview({

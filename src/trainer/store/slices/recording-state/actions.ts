@@ -22,6 +22,7 @@ export enum RecordingActionTypes {
   SAVE_FLOW_CONFIGURATION = 'SAVE_FLOW_CONFIGURATION',
   SAVE_STEP_ANNOTATIONS = 'SAVE_STEP_ANNOTATIONS',
   SAVE_STEP_DESCRIPTION = 'SAVE_STEP_DESCRIPTION',
+  CHANGE_FLOW = 'CHANGE_FLOW',
   RECEIVE_FLOW = 'RECEIVE_FLOW',
   TAKE_OTHERS_VERSION = 'TAKE_OTHERS_VERSION',
 
@@ -137,12 +138,13 @@ export const toggleFlow = (stepIndex: StepIndex, collapsed: boolean, running = f
   collapsed,
   running,
 });
+/** What a form has changed of a flow, and is still to be saved. */
+export const changeFlow = (flow: Flow, stepIndex: StepIndex) => ({ type: Type.CHANGE_FLOW, flow, stepIndex });
 /** The service's version of a flow, which the answer to a save names by its tracking id. */
-export const receiveFlow = (flow: Flow, trackingId?: string, stepIndex?: StepIndex) => ({
+export const receiveFlow = (flow: Flow, trackingId?: string) => ({
   type: Type.RECEIVE_FLOW,
   flow,
   trackingId,
-  stepIndex,
 });
 
 /** What others have made of a test that is open, and that is stored by now. */

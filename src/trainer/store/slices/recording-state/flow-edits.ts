@@ -107,19 +107,25 @@ export function updateFlow(
   flowSteps.updateFlow(flow, trackingId, stored);
 }
 
-/** With an index the flow comes from its form, and is still to be saved; without, from the service. */
 const receiveFlow: Reduction<RecordingState, ActionOf<typeof actions.receiveFlow>> = (
   state,
-  { flow, trackingId, stepIndex },
+  { flow, trackingId },
+) => {
+  const next = editable(state);
+  const { flowSteps } = next;
+  const known = flowSteps.importedFlow(flow.invariant_id) ?? flowSteps.importedFlow(trackingId);
+  updateFlow(flowSteps, withUnsavedFacts(flow, known), trackingId, flow);
+  return next;
+};
+
+const changeFlow: Reduction<RecordingState, ActionOf<typeof actions.changeFlow>> = (
+  state,
+  { flow, stepIndex },
 ) => {
   const next = editable(state);
   const { flowSteps } = next;
   const step = getLastStepForIndex(flowSteps, stepIndex);
-  if (!isStepWithReusableFlow(step)) {
-    const known = flowSteps.importedFlow(flow.invariant_id) ?? flowSteps.importedFlow(trackingId);
-    updateFlow(flowSteps, withUnsavedFacts(flow, known), trackingId, flow);
-    return next;
-  }
+  if (!isStepWithReusableFlow(step)) return state;
   const known = flowSteps.importedFlow(flowKeyOf(step));
   const isRenamed = known && (flow.description ?? '') !== (known.flow.description ?? '');
   updateFlow(flowSteps, flow, step.instanceId, known?.stored);
@@ -190,6 +196,7 @@ export const flowEditCases: Record<string, Reduction<RecordingState>> = {
   [FlowActionTypes.RECORD_FLOW]: insertFlow,
   [FlowActionTypes.CREATE_FLOW]: createFlow,
   [Type.RECEIVE_FLOW]: receiveFlow,
+  [Type.CHANGE_FLOW]: changeFlow,
   [Type.TAKE_OTHERS_VERSION]: takeOthersVersion,
   [Type.TOGGLE_FLOW]: toggleFlow,
 };

@@ -1,0 +1,53 @@
+import type { Middleware } from 'redux';
+import type { Flow } from '../../api/models/index.ts';
+import { FlowActionTypes, type StoreAction } from '../store/action.ts';
+import { getPresentRecordingState } from '../store/selectors.ts';
+import { reduceSlice } from '../store/slice.ts';
+import { type HeldEdit, holdEdit } from '../store/slices/flows.ts';
+import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
+import { recordingState } from '../store/slices/recording-state.ts';
+import type { RootState } from '../store/state.ts';
+
+/** What people do to steps that can take them out of a flow. */
+const takingTypes: readonly string[] = [
+  FlowActionTypes.DELETE_FLOW_ITEM,
+  FlowActionTypes.EXPAND_CONTRACT_FLOW,
+  FlowActionTypes.MOVE_FLOW_ITEM,
+  RecordingActionTypes.BULK_DELETE_SELECTED_STEPS,
+];
+
+/** Whoever takes steps out of a flow that other tests use, too, hears of it before. */
+export const askForOtherTests: Middleware<object, RootState> =
+  ({ dispatch, getState }) =>
+  next =>
+  action => {
+    const edit = action as StoreAction;
+    const held = takingTypes.includes(edit.type) ? lossOf(getState(), edit) : undefined;
+    return held ? dispatch(holdEdit(held)) : next(action);
+  };
+
+/** Tried out on the state: what counts is how many steps each flow has afterwards. */
+function lossOf(state: RootState, edit: StoreAction): HeldEdit | undefined {
+  const { flowJourneys, freedFlows } = state.flows;
+  const before = getPresentRecordingState(state);
+  const shared = Object.entries(before.flowSteps.importedFlowInfo).filter(
+    ([key]) => Object.hasOwn(flowJourneys, key) && flowJourneys[key]!.count && !freedFlows.includes(key),
+  );
+  if (!shared.length) return undefined;
+  const after = reduceSlice(recordingState, before, edit).flowSteps;
+  const losses = shared.flatMap(([key, { flow, flowSteps }]) => {
+    const left = after.importedFlow(key)?.flowSteps.steps.length ?? flowSteps.steps.length;
+    const steps = flowSteps.steps.length - left;
+    return steps > 0 ? { key, steps, flow: flow as Flow } : [];
+  });
+  const [most] = losses.toSorted((one, other) => other.steps - one.steps);
+  return (
+    most && {
+      edit,
+      name: most.flow.description ?? '',
+      steps: most.steps,
+      otherTests: flowJourneys[most.key]!.count,
+      flowKeys: losses.map(({ key }) => key),
+    }
+  );
+}
