@@ -12,6 +12,8 @@ const ownNode = join(root, 'node_modules', 'node', 'bin', process.platform === '
 
 /** Installs packages when the lock file changed since the last install, then goes on under the project's Node. */
 export function onOwnNode(script) {
+  // Node would open a debugger to the whole machine. An older one knows no option against it.
+  process.on('SIGUSR1', () => {});
   endWithNpm();
   installPackages();
   if (process.env.VORN_OWN_NODE === ownNode) return;

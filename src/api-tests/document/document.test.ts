@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { formValuesDiffer, variableValuesAt } from './form-values.ts';
 import { validateCollectionFeaturesForApiTestEditor } from './items.ts';
 import { createNewApiFlow } from './new-flows.ts';
+import { makePlain } from './plain-collection.ts';
 import { normalizeCollectionForEditor, prepareApiTestForEditing, prepareFlowForEditing } from './prepare.ts';
 import { prepareApiFlowForSave, prepareApiTestForSave, wrapFlowWithTestConfiguration } from './saved-form.ts';
 import { convertVornSnippetsToExecArray } from './snippets.ts';
@@ -151,6 +152,28 @@ test('an imported collection gets the shape of the forms', () => {
   expect(validateCollectionFeaturesForApiTestEditor({ item: [{ name: 'Users', item: [] }] })).toContain(
     '"Users"',
   );
+});
+
+test('scripts that were once written into one stand by themselves again, and several of one kind are all shown', () => {
+  const code = (...exec: string[]) => ({ listen: 'test' as const, script: { exec } });
+  const old = { reusable: false as const, name: 'Users', body: btoa('{\nif (ok) return;\n}') };
+  const values = normalizeCollectionForEditor({
+    item: [
+      { event: [{ ...code('own();'), vornSnippets: [old] }] },
+      { event: [code('first();'), { ...code('off();'), disabled: true }, code('last();')] },
+      { event: [{ ...code('off();'), disabled: true }] },
+    ],
+  });
+  const [joined, several, off] = values.item!.map(({ event }) => event!);
+  expect(off).toMatchObject([{ disabled: true }, { ...code(), vornAssertions: [] }]);
+  const alone = (name: string, script: string) => ({ name, runsAlone: true, body: btoa(script) });
+  expect(joined).toMatchObject([{ ...code('own();'), vornSnippets: [alone('Users', 'if (ok) return;')] }]);
+  expect(several).toMatchObject([
+    { disabled: true },
+    { ...code('last();'), vornSnippets: [alone('', 'first();')] },
+  ]);
+  const { event } = makePlain(structuredClone(values)).item![0]!;
+  expect(event!.map(({ script }) => script!.exec)).toEqual([['if (ok) return;'], ['own();']]);
 });
 
 test('a request sees the test’s values, the current ones, and the parameters of its own position', () => {

@@ -62,12 +62,12 @@ export function createEmptyVariable(contentType?: string): VariableAssignment {
 export const eventsIn = (events: PostmanEvent[] | PostmanEvent | null | undefined): PostmanEvent[] =>
   Array.isArray(events) ? events : events ? [events] : [];
 
-/** `eventIndex` is -1 when there is none. */
+/** Among those that run. `eventIndex` is -1 when there is none. */
 export function findFirstMatchingEvent(
   events: PostmanEvent[] | undefined,
   listen: Listen,
 ): { eventIndex: number; eventValue: PostmanEvent | undefined } {
-  const eventIndex = events?.findIndex(event => event.listen === listen) ?? -1;
+  const eventIndex = events?.findIndex(event => event.listen === listen && !event.disabled) ?? -1;
   return { eventIndex, eventValue: events?.[eventIndex] };
 }
 

@@ -1,5 +1,5 @@
 import { processPostmanItems } from './saved-form.ts';
-import { withFolderScripts } from './snippets.ts';
+import { eventForEachScript } from './snippets.ts';
 import type { PostmanCollection, PostmanEvent } from './types.ts';
 
 const isEmpty = ({ script, vornAssertions, vornVariables, vornSnippets }: PostmanEvent): boolean =>
@@ -10,10 +10,16 @@ const isEmpty = ({ script, vornAssertions, vornVariables, vornSnippets }: Postma
  * Changes the collection.
  */
 export function makePlain(collection: PostmanCollection): PostmanCollection {
-  processPostmanItems(collection.item ?? [], item => {
-    if (item.request?.body?.mode === 'none') delete item.request.body;
-    item.event = item.event?.flatMap(withFolderScripts).filter(event => !isEmpty(event));
-    if (!item.event?.length) delete item.event;
+  makeEventsPlain(collection);
+  processPostmanItems(collection.item ?? [], ({ request }) => {
+    if (request?.body?.mode === 'none') delete request.body;
   });
   return collection;
+}
+
+/** On every level: what runs around all requests has scripts, too. */
+function makeEventsPlain(owner: Pick<PostmanCollection, 'item' | 'event'>): void {
+  owner.event = owner.event?.flatMap(eventForEachScript).filter(event => !isEmpty(event));
+  if (!owner.event?.length) delete owner.event;
+  for (const item of owner.item ?? []) makeEventsPlain(item as PostmanCollection);
 }

@@ -17,6 +17,8 @@ import { tidyRequest } from './request-shape.ts';
 import { removeVornGeneratedScripts } from './saved-form.ts';
 import {
   executableSnippetsToPostmanEvent,
+  freeFolderScript,
+  joinEvents,
   postmanEventToExecutableSnippets,
   withoutSnippets,
 } from './snippets.ts';
@@ -68,7 +70,7 @@ export function normalizeCollectionForEditor(
     collection.vornTemporaryStorage = { vornAuth };
     for (const item of collection.item) normalizeItemForEditor(item);
   }
-  if (collection.event) collection.event = eventsIn(collection.event);
+  if (collection.event) collection.event = eventsToEdit(collection.event);
   const { variable } = collection;
   if (variable) {
     const isKnown = ({ key }: PostmanVariable) => variable.some(own => own.key === key);
@@ -106,13 +108,23 @@ function isJson(text: string): boolean {
   }
 }
 
+/** Their scripts are the user's own lines. */
+function eventsToEdit(given: PostmanEvent[] | PostmanEvent | null | undefined): PostmanEvent[] {
+  const events = eventsIn(given);
+  for (const event of events) {
+    if (event.script) event.script.exec = withoutSnippets(event);
+    removeVornGeneratedScripts(event);
+    if (event.vornSnippets) event.vornSnippets = event.vornSnippets.map(freeFolderScript);
+  }
+  return joinEvents(events);
+}
+
 function normalizeItemEvents(item: PostmanItem): void {
-  item.event = eventsIn(item.event);
+  item.event = eventsToEdit(item.event);
   if (!item.event.length) {
     item.event = createEmptyRequestEventArray();
     return;
   }
-  for (const event of item.event) if (event.script) event.script.exec = withoutSnippets(event);
   const { eventValue } = findFirstMatchingEvent(item.event, TEST_LISTEN);
   if (!eventValue) {
     item.event.push(...createEmptyRequestEventArray());
@@ -122,7 +134,6 @@ function normalizeItemEvents(item: PostmanItem): void {
     eventValue[list] ??= [];
     for (const entry of eventValue[list]) entry.id ||= uuidV4();
   }
-  removeVornGeneratedScripts(eventValue);
 }
 
 function apiConfigurationToForm(configuration: ApiConfiguration | null | undefined): FormApiConfiguration {

@@ -63,28 +63,72 @@ export function expandSnippets(events: PostmanEvent[] | undefined, findSnippet: 
 export const withoutSnippets = (event: PostmanEvent): string[] =>
   withoutGenerated(scriptLines(event), 'snippet', 1);
 
-export const isOfFolder = (entry: SnippetEntry | undefined): entry is OwnSnippetEntry & { ofFolder: true } =>
-  entry !== undefined && !entry.reusable && entry.ofFolder === true;
+export const runsAlone = (entry: SnippetEntry | undefined): entry is OwnSnippetEntry & { runsAlone: true } =>
+  entry !== undefined && !entry.reusable && entry.runsAlone === true;
 
-/**
- * The scripts that folders have given the event, as events of their own before it. Their names and their early ends are
- * no business of the request's script.
- */
-export function withFolderScripts(event: PostmanEvent): PostmanEvent[] {
+export const scriptAlone = (name: string, lines: string[]): OwnSnippetEntry => ({
+  reusable: false,
+  runsAlone: true,
+  snippet_type: 'postman',
+  name,
+  body: b64EncodeUnicode(lines.join('\n')),
+});
+
+/** As other programs have it: the scripts that run alone in events of their own, before that of the request. */
+export function eventForEachScript(event: PostmanEvent): PostmanEvent[] {
   const { vornSnippets = [], listen } = event;
-  const given = vornSnippets.filter(isOfFolder);
-  if (!given.length) return [event];
-  const left = vornSnippets.filter(entry => !isOfFolder(entry));
+  const alone = vornSnippets.filter(runsAlone);
+  if (!alone.length) return [event];
   return [
-    ...given.map(({ body }) => createEvent(listen, b64DecodeUnicode(body ?? '').split('\n'))),
-    { ...event, vornSnippets: left },
+    ...alone.map(({ name, body }) => {
+      const own = createEvent(listen, b64DecodeUnicode(body ?? '').split('\n'));
+      return name ? { ...own, script: { ...own.script, name } } : own;
+    }),
+    { ...event, vornSnippets: vornSnippets.filter(entry => !runsAlone(entry)) },
   ];
+}
+
+/** The other way round, for the editor, which shows one event of each kind. */
+export function joinEvents(events: PostmanEvent[]): PostmanEvent[] {
+  const isActive = ({ disabled }: PostmanEvent) => !disabled;
+  return events.flatMap((event, at) => {
+    const isSame = (other: PostmanEvent) => isActive(other) && other.listen === event.listen;
+    if (!isActive(event)) return [event];
+    if (events.slice(at + 1).some(isSame)) return [];
+    const earlier = events.slice(0, at).filter(isSame);
+    if (!earlier.length) return [event];
+    const scripts = earlier.flatMap(({ script, vornSnippets = [], ...other }) => {
+      const lines = scriptLines({ ...other, script });
+      const isEmpty = !lines.join('').trim();
+      return [...vornSnippets, ...(isEmpty ? [] : [scriptAlone(String(script?.name ?? ''), lines)])];
+    });
+    const all = [...earlier, event];
+    const checks = all.flatMap(({ vornAssertions = [] }) => vornAssertions);
+    const variables = all.flatMap(({ vornVariables = [] }) => vornVariables);
+    return [
+      {
+        ...event,
+        ...(checks.length && { vornAssertions: checks }),
+        ...(variables.length && { vornVariables: variables }),
+        vornSnippets: [...scripts, ...(event.vornSnippets ?? [])],
+      },
+    ];
+  });
+}
+
+const block = /^\{\n(.*)\n\}$/s;
+
+/** Once the scripts of folders were written as blocks into the one of the request, whose names and checks they spoilt. */
+export function freeFolderScript(entry: SnippetEntry): SnippetEntry {
+  if (entry.reusable || entry.runsAlone || !entry.name) return entry;
+  const [, script] = block.exec(b64DecodeUnicode(entry.body ?? '')) ?? [];
+  return script === undefined ? entry : { ...entry, ...scriptAlone(entry.name, script.split('\n')) };
 }
 
 /** The script lines of the event's snippets, each snippet between two marker lines. Throws for one that is not found. */
 export function convertVornSnippetsToExecArray(event: PostmanEvent, findSnippet: FindSnippet): string[] {
   return (event.vornSnippets ?? []).flatMap(entry => {
-    if (isOfFolder(entry)) return [];
+    if (runsAlone(entry)) return [];
     const body = entry.reusable ? findSnippet(entry.invariantId)?.body : entry.body;
     if (!body) {
       if (!entry.reusable) return [''];

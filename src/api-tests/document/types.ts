@@ -193,8 +193,11 @@ export interface OwnSnippetEntry extends Omit<ExecutableSnippet, 'reusable' | 'i
   reusable?: false;
   invariantId?: undefined;
   id?: string;
-  /** The script of a folder that the request was imported from, under the folder's name. It runs by itself. */
-  ofFolder?: true;
+  /**
+   * Its names and its early end are no business of the other scripts. So is the script of a folder that the request was
+   * imported from, under the folder's name.
+   */
+  runsAlone?: true;
 }
 
 /** How the format writes a way to log in: under the type's own name stand its attributes. */

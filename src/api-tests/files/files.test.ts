@@ -223,7 +223,7 @@ test('requests leave their folders with what these gave them, and an export puts
     event: [
       {
         script: { exec: ['a();'] },
-        vornSnippets: [{ name: 'Inner', ofFolder: true, body: btoa('inner();') }],
+        vornSnippets: [{ name: 'Inner', runsAlone: true, body: btoa('inner();') }],
       },
     ],
   });

@@ -1,7 +1,7 @@
-import { b64DecodeUnicode, b64EncodeUnicode } from '../../model/page/index.ts';
+import { b64DecodeUnicode } from '../../model/page/index.ts';
 import { createEvent, eventsIn, findFirstMatchingEvent } from '../document/items.ts';
 import { processPostmanItems } from '../document/saved-form.ts';
-import { isOfFolder, scriptLines } from '../document/snippets.ts';
+import { runsAlone, scriptAlone, scriptLines } from '../document/snippets.ts';
 import type { PostmanAuth, PostmanCollection, PostmanEvent, PostmanItem } from '../document/types.ts';
 
 type Folder = Pick<PostmanItem, 'name' | 'protocolProfileBehavior' | 'description'> & {
@@ -62,8 +62,8 @@ function giveBackScripts(folder: Folder): void {
     const events = requests.map(({ event }) => findFirstMatchingEvent(event, listen).eventValue);
     const next = () => {
       const [first, ...others] = events.map(event => event?.vornSnippets?.[0]);
-      if (!isOfFolder(first) || first.name !== (folder.name ?? '')) return undefined;
-      return others.every(other => isOfFolder(other) && other.body === first.body) ? first : undefined;
+      if (!runsAlone(first) || first.name !== (folder.name ?? '')) return undefined;
+      return others.every(other => runsAlone(other) && other.body === first.body) ? first : undefined;
     };
     for (let entry = next(); entry; entry = next()) {
       folder.event ??= [];
@@ -100,8 +100,6 @@ function snippetsOf(folder: Folder, listen: PostmanEvent['listen']) {
   return eventsIn(folder.event).flatMap(event => {
     const lines = scriptLines(event);
     if (event.listen !== listen || event.disabled || !lines.join('').trim()) return [];
-    const body = b64EncodeUnicode(lines.join('\n'));
-    const kind = { reusable: false as const, ofFolder: true as const, snippet_type: 'postman' as const };
-    return [{ ...kind, name: folder.name ?? '', body }];
+    return [scriptAlone(folder.name ?? '', lines)];
   });
 }

@@ -1,6 +1,6 @@
 import { messageOf } from '../../model/page/index.ts';
 import { inBundles } from '../editor-window/in-bundles.ts';
-import { ScriptPort } from './closed-sandbox.ts';
+import { openSandbox, ScriptPort } from './closed-sandbox.ts';
 import type { RunMessage, RunOrder, RunPlan, RunStep } from './contract.ts';
 import { takeTurnsAtOnce } from './quick-turns.ts';
 import { rehearse } from './rehearsal.ts';
@@ -25,7 +25,7 @@ const tell = (message: RunMessage): Promise<void> =>
   });
 
 const port = new ScriptPort(message => void tell({ type: 'script', message }));
-const host = new ScriptHost(port);
+const host = new ScriptHost(openSandbox(port));
 
 /** A message costs about as much as a quick request. */
 const bundleMs = 30;

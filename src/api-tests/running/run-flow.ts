@@ -2,11 +2,10 @@ import type { Agent } from 'node:http';
 import cookieLibrary, { type CookieJar } from '@postman/tough-cookie';
 import collectionLibrary, { type Item, type ProxyConfigList, type VariableScope } from 'postman-collection';
 import runtime, { type Cursor, type Run, type RunListeners } from 'postman-runtime';
-import sandbox, { type SandboxContext } from 'postman-sandbox';
+import type { SandboxContext } from 'postman-sandbox';
 import { carryFormDataFileReferences, processPostmanItems } from '../document/saved-form.ts';
 import type { PostmanItem, StepExecutionResult } from '../document/types.ts';
 import { FLOW_NAMESPACE } from '../document/vocabulary.ts';
-import { openSandbox, type ScriptPort } from './closed-sandbox.ts';
 import type { FlowRun, RunPlan } from './contract.ts';
 import { readFiles } from './files-of-run.ts';
 import { addAssertion, addConsoleEvent, addResponse, addScriptError } from './step-result.ts';
@@ -22,7 +21,7 @@ export interface RunState {
   supplied: Map<string, string>;
   globals: VariableScope;
   local: VariableScope;
-  /** Variables that a script has changed among those that came from outside. */
+  /** Variables that a script has changed among those that came from outside; undefined are those it took away. */
   changed: Map<string, unknown>;
 }
 
@@ -39,35 +38,39 @@ export function startState({ cookies }: Pick<RunPlan, 'cookies'>): RunState {
   };
 }
 
-/**
- * Where scripts run. Ready before it is needed, and one for all flows of a test. Without a port they run in this process,
- * from which they can break out: that is for tests, whose scripts are their own.
- */
+/** Of a flow that runs several times; `number` counts from 1. */
+export interface Turn {
+  number: number;
+  of: number;
+}
+
+/** Where scripts run. Ready before it is needed, and one for all flows of a test. */
 export class ScriptHost {
   private listeners: Partial<RunListeners> = {};
   private readonly context: Promise<SandboxContext>;
 
-  constructor(port?: ScriptPort) {
-    this.context = port
-      ? openSandbox(port)
-      : new Promise((resolve, reject) => {
-          sandbox.createContext({}, (error, context) => (error ? reject(error) : resolve(context)));
-        });
-    this.context.then(
-      context => {
-        context.on('console', (...event) => this.listeners.console?.(...(event as [Cursor, string])));
-        context.on('execution.error', (cursor, error) => this.listeners.exception?.(cursor, error));
-        context.on('execution.assertion', (cursor, found) => this.listeners.assertion?.(cursor, found));
+  constructor(context: Promise<SandboxContext>) {
+    this.context = context;
+    context.then(
+      open => {
+        open.on('console', (...event) => this.listeners.console?.(...(event as [Cursor, string])));
+        open.on('execution.error', (cursor, error) => this.listeners.exception?.(cursor, error));
+        open.on('execution.assertion', (cursor, found) => this.listeners.assertion?.(cursor, found));
       },
       // Whoever needs it first is told.
       () => {},
     );
   }
 
-  /** The option that makes a run use it. A run would end it otherwise. */
-  async optionFor(listeners: RunListeners): Promise<object> {
+  /** The option that makes a run use it. The run would end it otherwise, and knows of no turns. */
+  async optionFor(listeners: RunListeners, { number, of }: Turn): Promise<object> {
     this.listeners = listeners;
-    const instance = Object.create(await this.context, { dispose: { value: () => {} } });
+    const context = await this.context;
+    const execute: SandboxContext['execute'] = (event, options, done) => {
+      const cursor = { ...options.cursor, iteration: number - 1, cycles: of };
+      context.execute(event, { ...options, cursor }, done);
+    };
+    const instance = Object.create(context, { dispose: { value: () => {} }, execute: { value: execute } });
     return { external: true, instance };
   }
 }
@@ -79,11 +82,20 @@ export class ScriptHost {
 export async function runFlow(
   { collection, variables, environment: supplied = {} }: FlowRun,
   state: RunState,
-  { proxy, strictSSL, agents }: Pick<RunPlan, 'proxy' | 'strictSSL'> & { agents?: { http: Agent } },
+  {
+    proxy,
+    strictSSL,
+    agents,
+    turn = { number: 1, of: 1 },
+  }: Pick<RunPlan, 'proxy' | 'strictSSL'> & { agents?: { http: Agent }; turn?: Turn },
   host: ScriptHost,
   onStep: (stepId: string, result: StepExecutionResult) => void,
 ): Promise<string | null | undefined> {
-  const given = { ...variables, ...Object.fromEntries(state.changed) };
+  const given = Object.fromEntries(
+    Object.entries({ ...variables, ...Object.fromEntries(state.changed) }).filter(
+      ([, value]) => value !== undefined,
+    ),
+  );
   const definition = {
     ...collection,
     variable: Object.entries(given).map(([key, value]) => ({ key, value })),
@@ -126,7 +138,7 @@ export async function runFlow(
     state.supplied.set(name, value);
     environment.set(name, value);
   }
-  const hostOption = await host.optionFor(listeners);
+  const hostOption = await host.optionFor(listeners, turn);
   const run = await new Promise<Run>((created, failed) =>
     new runtime.Runner().run(
       new collectionLibrary.Collection(definition),
@@ -170,8 +182,10 @@ function keepState(state: RunState, run: Run, given: Record<string, unknown>): v
   state.environment = run.state.environment;
   state.globals = run.state.globals;
   state.local = run.state._variables;
-  for (const [name, value] of Object.entries(run.state.collectionVariables.toObject())) {
-    if (given[name] !== value) state.changed.set(name, value);
+  const left = run.state.collectionVariables.toObject();
+  // What a script has taken away is gone for the flows after it, too.
+  for (const name of Object.keys({ ...given, ...left })) {
+    if (given[name] !== left[name]) state.changed.set(name, left[name]);
   }
 }
 

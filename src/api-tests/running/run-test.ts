@@ -42,8 +42,9 @@ async function runTurns(
   const count = iterationCount(iterations, { ...variables, ...environment, ...changedVariables(state) });
   const results = keepingFailures((id, result) => onStep(flowInstanceId, id, result));
   for (let number = 1; number <= count; number++) {
-    const turn = number === 1 && stepId ? beginningWith(flow, stepId) : flow;
-    const wanted = await runFlow(turn, state, plan, host, results.next(number, count));
+    const rest = number === 1 && stepId ? beginningWith(flow, stepId) : flow;
+    const turn = { number, of: count };
+    const wanted = await runFlow(rest, state, { ...plan, turn }, host, results.next(number, count));
     if (wanted !== undefined) return wanted;
   }
   return undefined;
@@ -55,15 +56,20 @@ const stepsOf = ({ collection }: FlowRun): PostmanItem[] => {
   return steps;
 };
 
-/** By id or name, from the flow on that asks, then from the beginning. Nothing when there is no such step. */
+/**
+ * By id or name. Of several requests with the name it is the last one, as within a flow; where its flow runs more than
+ * once, the next time. Nothing when there is no such step.
+ */
 function findStep(flows: FlowRun[], wanted: string, from: number): Place | undefined {
-  const positions = [...flows.keys()];
-  for (const position of [...positions.slice(from), ...positions.slice(0, from)]) {
-    const steps = stepsOf(flows[position]!);
-    const step = steps.find(({ id }) => id === wanted) ?? steps.findLast(({ name }) => name === wanted);
-    if (step?.id) return { position, stepId: step.id };
-  }
-  return undefined;
+  const places = flows.flatMap((flow, position) =>
+    stepsOf(flow).map(({ id, name }) => ({ position, id, name })),
+  );
+  const stepId = (places.find(({ id }) => id === wanted) ?? places.findLast(({ name }) => name === wanted))
+    ?.id;
+  if (!stepId) return undefined;
+  const runs = places.filter(({ id }) => id === stepId);
+  const { position } = runs.find(run => run.position >= from) ?? runs[0]!;
+  return { position, stepId };
 }
 
 function beginningWith(flow: FlowRun, stepId: string): FlowRun {

@@ -1,23 +1,15 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
-import newman from 'newman';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startPasswordProxy } from '../../../test/password-proxy.ts';
 import { b64EncodeUnicode } from '../../model/page/index.ts';
 import { createEmptyRequest } from '../document/items.ts';
-import { prepareApiFlowForSave, prepareApiTestForSave } from '../document/saved-form.ts';
-import type {
-  ApiTestFormValues,
-  Assertion,
-  PostmanCollection,
-  PostmanItem,
-  StepExecutionResult,
-} from '../document/types.ts';
+import type { ApiTestFormValues, Assertion, PostmanItem, StepExecutionResult } from '../document/types.ts';
 import { parseUrl } from '../document/url.ts';
 import type { RunTarget } from '../editor-window/contract.ts';
-import { importCollectionIntoFlow } from '../files/import-collection.ts';
-import { buildEditorFormValues, newApiTestFormValues } from '../saving/load-test.ts';
+import { newApiTestFormValues } from '../saving/load-test.ts';
+import { imported, runWithNewman, savedAndOpened } from '../testing/both-runs.ts';
 import { sampleCollection } from '../testing/collection.ts';
 import { type EchoServer, startEchoServer } from '../testing/echo-server.ts';
 import { startScriptPlaces } from '../testing/script-places.ts';
@@ -82,22 +74,8 @@ const script = (item: PostmanItem, ...exec: string[]) => {
 
 test('a collection has the same passes and failures as elsewhere, imported, saved and opened', async () => {
   const collection = sampleCollection(echo.address);
-  const theirs: string[] = [];
-  await new Promise(done =>
-    newman.run({ collection }, done).on('assertion', (_, { item, assertion, error }) => {
-      theirs.push(`${item.name}: ${assertion} ${error ? 'failed' : 'passed'}`);
-    }),
-  );
-  const values = newApiTestFormValues({ test: { name: 'T' }, workspaceId: 'w' });
-  const [flowId] = Object.keys(values.flows) as [string];
-  const getFileMetadata = () => Promise.reject(new Error('no file'));
-  const given = { collection: collection as unknown as PostmanCollection, flowId, values, stagedFiles: [] };
-  const imported = await importCollectionIntoFlow({ ...given, getFileMetadata, maySend: async () => true });
-  values.flows[flowId]!.api_steps = imported.collection;
-  values.test = imported.test;
-  const flow = prepareApiFlowForSave(values.flows[flowId]!);
-  const opened = buildEditorFormValues({ test: prepareApiTestForSave(values), flows: [flow] });
-
+  const { checks: theirs } = await runWithNewman(echo, collection, {});
+  const opened = savedAndOpened(await imported(collection));
   const { outcomes } = await run(opened);
   const ours = outcomes.flatMap(({ name, result }) =>
     result.assertions.map(({ assertion, error }) => `${name}: ${assertion} ${error ? 'failed' : 'passed'}`),
@@ -162,6 +140,11 @@ test('a flow runs as often as it is to, and a failure on the way counts', async 
   expect(outcomes[1]!.result.assertions[0]!.error).toBeDefined();
   await run(document, { flowIndex: 0, stepIndex: 1 });
   expect(echo.asked).toHaveLength(7);
+  const [first] = Object.values(document.flows)[0]!.api_steps!.item!;
+  script(first!, 'console.log(pm.info.iteration, pm.info.iterationCount);');
+  const { outcomes: told } = await run(document);
+  const turns = told.flatMap(({ result }) => result.vornConsoleEvents.map(({ messages }) => messages));
+  expect(turns).toEqual([0, 1, 2].map(number => [number, 3]));
   document.test.variables!.inputs!.at(-1)!.default_value = 'many';
   expect((await run(document)).end.error?.message).toBe(
     'A flow cannot run "many" times, as the variable "times" says.',

@@ -96,6 +96,7 @@ declare module 'postman-sandbox' {
   export interface SandboxContext {
     // biome-ignore lint/suspicious/noExplicitAny: every event has arguments of its own
     on(event: string, listener: (...args: any[]) => void): void;
+    execute(event: object, options: { cursor: object }, done: (error: Error | null) => void): void;
     dispose(): void;
   }
   const library: {

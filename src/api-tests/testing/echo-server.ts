@@ -149,15 +149,27 @@ const answers: Record<string, Answer> = {
   big: ({ rest }) => 'x'.repeat(Number(rest)),
 };
 
+/** Marks between parts and the numbers of a log-in are drawn for each request. */
+function lineOf({ request: { method, url, headers }, body }: Exchange): string {
+  const { authorization = '', cookie = '', 'content-type': type = '' } = headers;
+  const [, boundary] = /boundary=(.+)/.exec(type) ?? [];
+  const logIn = /^(?:Basic|Bearer)/.test(authorization) ? authorization : '';
+  const line = [method, url, logIn, cookie, type, body].filter(Boolean).join(' ');
+  return boundary ? line.replaceAll(boundary, '') : line;
+}
+
 export interface EchoServer {
   address: string;
   /** The paths that were asked for. */
   asked: string[];
+  /** Everything about them that does not differ from one run to the next. */
+  requests: string[];
   close(): void;
 }
 
 export async function startEchoServer(): Promise<EchoServer> {
   const asked: string[] = [];
+  const requests: string[] = [];
   const server = createServer(async (request, response) => {
     const url = new URL(request.url!, `http://${request.headers.host}`);
     asked.push(request.url!);
@@ -169,6 +181,7 @@ export async function startEchoServer(): Promise<EchoServer> {
       rest: rest.join('/').replace(/\/$/, ''),
       body: await text(request),
     };
+    requests.push(lineOf(exchange));
     try {
       const answer = await (Object.hasOwn(answers, place) ? answers[place]! : echo)(exchange);
       const isText = typeof answer === 'string';
@@ -187,6 +200,7 @@ export async function startEchoServer(): Promise<EchoServer> {
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     asked,
+    requests,
     close() {
       server.close();
       server.closeAllConnections();
