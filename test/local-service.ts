@@ -20,6 +20,7 @@ export async function startLocalService(webApplicationFolder = 'src/service/web-
   setAccessTokenAccessor(async () => authToken);
   return {
     addresses,
+    dataFolder: folder,
     accessToken: authToken as string,
     api: new VornApiWrapper({ authType: 'id_token', authToken, apiBaseUrl: addresses.api }),
     async close() {

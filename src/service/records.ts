@@ -25,7 +25,54 @@ interface Row {
   data: string;
   /** The versions by branch, as JSON text. */
   tags: string;
+  place: number;
 }
+
+/** Which records are read, and from where on. */
+export interface Reading {
+  workspace?: string | undefined;
+  branch?: string;
+  /** The test of a run, the data table of a row. */
+  owner?: string;
+  /** The last one comes first. */
+  isReversed?: boolean;
+  /** Only those behind this place of a reading before. */
+  after?: number;
+}
+
+/** Looked up by an index, which a query finds when it says it in just these words. */
+const owner = `coalesce(data ->> '$.table_id', data ->> '$.test_id')`;
+
+/** The entity that an `id` or `invariant_id` names. With an OR, the database would walk through the whole kind. */
+const ofEntity =
+  'kind = ? AND invariant_id IN (SELECT invariant_id FROM records WHERE kind = ? AND id = ? UNION ALL SELECT ?)';
+const entity = (kind: string, id: string) => [kind, kind, id, id];
+
+/** A branch has its own records, and the base branch's of what it has not changed. */
+function rowsOf(kind: string, reading: Reading): { from: string; values: (string | number)[] } {
+  const { workspace, branch = baseBranch, owner: wantedOwner, isReversed = false, after } = reading;
+  const isElsewhere = branch !== baseBranch;
+  const conditions: [condition: string, ...values: (string | number | undefined)[]][] = [
+    ['kind = ?', kind],
+    ['removed = 0'],
+    // An owner has few records: the sign keeps the database from looking them up by their workspace instead.
+    [`${wantedOwner ? '+' : ''}workspace = ?`, workspace],
+    [`${owner} = ?`, wantedOwner],
+    [`rowid ${isReversed ? '<' : '>'} ?`, after],
+    isElsewhere
+      ? [`(branch = ? OR branch = ? AND NOT EXISTS (${ownOnBranch}))`, branch, baseBranch, branch]
+      : ['branch = ?', baseBranch],
+  ];
+  const wanted = conditions.filter(([, ...values]) => !values.includes(undefined));
+  return {
+    from: `FROM records WHERE ${wanted.map(([condition]) => condition).join(' AND ')}
+      ORDER BY rowid ${isReversed ? 'DESC' : 'ASC'}`,
+    values: wanted.flatMap(([, ...values]) => values as (string | number)[]),
+  };
+}
+
+const ownOnBranch = `SELECT 1 FROM records AS own WHERE own.kind = records.kind
+  AND own.invariant_id = records.invariant_id AND own.branch = ? AND own.removed = 0`;
 
 /** Every record tells all branches on which its entity has one. */
 const columns = `data, (
@@ -57,6 +104,7 @@ export class Records {
       ) STRICT;
       CREATE INDEX IF NOT EXISTS records_by_id ON records (kind, id);
       CREATE INDEX IF NOT EXISTS records_by_workspace ON records (kind, workspace);
+      CREATE INDEX IF NOT EXISTS records_by_owner ON records (kind, ${owner});
     `);
   }
 
@@ -94,37 +142,43 @@ export class Records {
 
   /** By `id` or `invariant_id`; the branch's own record first, else the base branch's. */
   find(kind: string, id: string, branch = baseBranch): StoredRecord | undefined {
-    const row = this.database
-      .prepare(
-        `SELECT ${columns} FROM records
-         WHERE kind = ? AND removed = 0 AND branch IN (?, ?)
-           AND invariant_id = coalesce((SELECT invariant_id FROM records WHERE kind = ? AND id = ?), ?)
-         ORDER BY branch = ? DESC LIMIT 1`,
-      )
-      .get(kind, branch, baseBranch, kind, id, id, branch) as Row | undefined;
-    return row && toRecord(row);
+    return this.first(
+      `${ofEntity} AND removed = 0 AND branch IN (?, ?) ORDER BY branch = ? DESC`,
+      ...entity(kind, id),
+      ...[branch, baseBranch, branch],
+    );
   }
 
   /** The record of that very `id`, whichever branch it is on, else any of the entity's. */
   findVersion(kind: string, id: string): StoredRecord | undefined {
-    const row = this.database
-      .prepare(
-        `SELECT ${columns} FROM records WHERE kind = ? AND (id = ? OR invariant_id = ?) AND removed = 0
-         ORDER BY id = ? DESC LIMIT 1`,
-      )
-      .get(kind, id, id, id) as Row | undefined;
+    return this.first(`${ofEntity} AND removed = 0 ORDER BY id = ? DESC`, ...entity(kind, id), id);
+  }
+
+  private first(condition: string, ...values: string[]): StoredRecord | undefined {
+    const query = `SELECT ${columns} FROM records WHERE ${condition} LIMIT 1`;
+    const row = this.database.prepare(query).get(...values) as unknown as Row | undefined;
     return row && toRecord(row);
   }
 
   list(kind: string, workspace?: string, branch = baseBranch): StoredRecord[] {
-    const rows = this.database
-      .prepare(
-        `SELECT ${columns}, max(branch = ?) FROM records
-         WHERE kind = ? AND removed = 0 AND branch IN (?, ?) AND (? IS NULL OR workspace = ?)
-         GROUP BY invariant_id ORDER BY rowid`,
-      )
-      .all(branch, kind, branch, baseBranch, workspace ?? null, workspace ?? null) as unknown as Row[];
-    return rows.map(toRecord);
+    return [...this.read(kind, { workspace, branch })].map(({ record }) => record);
+  }
+
+  /** One after the other, each with its place: whoever needs a few reads no more of them. */
+  *read(kind: string, reading: Reading = {}): Generator<{ record: StoredRecord; place: number }> {
+    const { from, values } = rowsOf(kind, reading);
+    const query = this.database.prepare(`SELECT ${columns}, records.rowid AS place ${from}`);
+    for (const row of query.iterate(...values)) {
+      const { place } = row as unknown as Row;
+      yield { record: toRecord(row as unknown as Row), place };
+    }
+  }
+
+  /** Fields of all records of a kind, each an expression over the record's `data`, without reading the rest of it. */
+  readFields(kind: string, fields: Record<string, string>, reading: Reading): Record<string, unknown>[] {
+    const { from, values } = rowsOf(kind, reading);
+    const named = Object.entries(fields).map(([name, field]) => `${field} AS ${name}`);
+    return this.database.prepare(`SELECT id, invariant_id, ${named.join(', ')} ${from}`).all(...values);
   }
 
   listWithRemoved(kind: string): StoredRecord[] {
@@ -134,10 +188,8 @@ export class Records {
 
   /** Removed records count: they can come back. */
   isTaken(kind: string, id: string): boolean {
-    const taken = this.database.prepare(
-      'SELECT 1 FROM records WHERE kind = ? AND (id = ? OR invariant_id = ?)',
-    );
-    return taken.get(kind, id, id) !== undefined;
+    const taken = this.database.prepare(`SELECT 1 FROM records WHERE ${ofEntity}`);
+    return taken.get(...entity(kind, id)) !== undefined;
   }
 
   create(kind: string, fields: object, branch = baseBranch): StoredRecord {
@@ -179,13 +231,8 @@ export class Records {
   }
 
   findRemoved(kind: string, id: string): StoredRecord | undefined {
-    const row = this.database
-      .prepare(
-        `SELECT ${columns} FROM records WHERE kind = ? AND (id = ? OR invariant_id = ?) AND removed = 1
-         ORDER BY branch = ? DESC LIMIT 1`,
-      )
-      .get(kind, id, id, baseBranch) as Row | undefined;
-    return row && toRecord(row);
+    const condition = `${ofEntity} AND removed = 1 ORDER BY branch = ? DESC`;
+    return this.first(condition, ...entity(kind, id), baseBranch);
   }
 
   recover(kind: string, record: StoredRecord): StoredRecord {

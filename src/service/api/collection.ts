@@ -1,6 +1,6 @@
 import type { Context, Hono } from 'hono';
 import { jsonBody, refuse } from '../answers.ts';
-import { baseBranch, type Records, type StoredRecord } from '../records.ts';
+import { baseBranch, type Reading, type Records, type StoredRecord } from '../records.ts';
 import type { Access } from './access.ts';
 
 export interface ApiContext {
@@ -42,15 +42,40 @@ export function answer(context: Context, record: StoredRecord) {
   return context.json(record, 200, { ETag: `"${record.version}"` });
 }
 
+const pageSize = (context: Context) => Math.max(1, Number(context.req.query('limit')) || defaultPageSize);
+
 /** One page of the list; its cursor leads to the next one. */
 export function answerPage(context: Context, listKey: string, records: readonly StoredRecord[]) {
-  const { limit, cursor } = context.req.query();
-  const start = Math.max(0, Number(cursor) || 0);
-  const end = start + Math.max(1, Number(limit) || defaultPageSize);
+  const start = Math.max(0, Number(context.req.query('cursor')) || 0);
+  const end = start + pageSize(context);
   return context.json({
     [listKey]: records.slice(start, end),
     ...(end < records.length ? { cursor: String(end) } : {}),
   });
+}
+
+/** One page of a long list: no more of it is read than the answer needs. Its cursor is the last record's place. */
+export function answerPageOf(
+  context: Context,
+  listKey: string,
+  records: Records,
+  kind: string,
+  reading: Omit<Reading, 'after'>,
+  /** What the answer has of a record; nothing where it is not meant. */
+  show: (record: StoredRecord) => StoredRecord | undefined = record => record,
+) {
+  const size = pageSize(context);
+  const after = Number(context.req.query('cursor')) || undefined;
+  const page: StoredRecord[] = [];
+  let cursor: number | undefined;
+  for (const { record, place } of records.read(kind, { ...reading, after })) {
+    const shown = show(record);
+    if (!shown) continue;
+    if (page.length === size) return context.json({ [listKey]: page, cursor: String(cursor) });
+    page.push(shown);
+    cursor = place;
+  }
+  return context.json({ [listKey]: page });
 }
 
 /** The workspace that a request names, in its query or its body. */
@@ -133,13 +158,14 @@ export function addCollection(app: Hono<ApiContext>, records: Records, collectio
     const workspace = workspaceOf(context);
     context.get('access').mayRead(workspace);
     const query = context.req.queries();
-    const matching = records.list(kind, workspace, branchOfRequest(context)).filter(record =>
-      Object.entries(filters).every(([key, fits]) => {
-        const wanted = query[key]?.filter(Boolean) ?? [];
-        return !wanted.length || fits(record, wanted);
-      }),
+    const wanted = Object.entries(filters).flatMap(([key, fits]) => {
+      const values = query[key]?.filter(Boolean) ?? [];
+      return values.length ? [(record: StoredRecord) => fits(record, values)] : [];
+    });
+    const reading = { workspace, branch: branchOfRequest(context) };
+    return answerPageOf(context, listKey, records, kind, reading, record =>
+      wanted.every(fits => fits(record)) ? record : undefined,
     );
-    return answerPage(context, listKey, matching);
   });
 
   app.post(list, async context =>

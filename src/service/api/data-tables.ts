@@ -6,7 +6,7 @@ import {
   type ApiContext,
   addItem,
   answer,
-  answerPage,
+  answerPageOf,
   createRecord,
   recordOf,
   updateRecord,
@@ -20,17 +20,22 @@ export function addDataTables(app: Hono<ApiContext>, records: Records) {
   const tableOf = (context: Context<ApiContext>, right: 'mayRead' | 'mayChange', id?: string) =>
     recordOf(context, records, 'dataTable', right, id);
 
+  const rowsOf = ({ id, organization_id }: StoredRecord) => ({ workspace: organization_id, owner: id });
   const scenariosOf = (table: StoredRecord) =>
-    records.list('scenario', table.organization_id).filter(scenario => scenario.table_id === table.id);
+    [...records.read('scenario', rowsOf(table))].map(({ record }) => record);
 
-  const listScenarios = (context: Context<ApiContext>, table: StoredRecord) => {
-    const scenario_ids = scenariosOf(table).map(({ id }) => id);
-    updateRecord(context, records, 'dataTable', table, { scenario_ids });
+  const listScenarios = (
+    context: Context<ApiContext>,
+    table: StoredRecord,
+    change: (ids: string[]) => string[],
+  ) => {
+    const ids = Array.isArray(table.scenario_ids) ? table.scenario_ids.map(String) : [];
+    updateRecord(context, records, 'dataTable', table, { scenario_ids: change(ids) });
   };
 
   app.get('/dataTables/scenarios', context => {
     const id = context.req.query('data_table_id') ?? refuse(400, 'The query needs "data_table_id".');
-    return answerPage(context, 'scenarios', scenariosOf(tableOf(context, 'mayRead', id)));
+    return answerPageOf(context, 'scenarios', records, 'scenario', rowsOf(tableOf(context, 'mayRead', id)));
   });
   app.post('/dataTables/:id/scenarios', async context => {
     const given = await jsonBody(context);
@@ -41,7 +46,7 @@ export function addDataTables(app: Hono<ApiContext>, records: Records) {
     const fields = { ...given, organization_id, table_id, variables: [...own, ...others] };
     return records.transaction(() => {
       const scenario = createRecord(context, records, { kind: 'scenario', required: ['name'] }, fields);
-      listScenarios(context, table);
+      listScenarios(context, table, ids => [...ids, scenario.id]);
       return answer(context, scenario);
     });
   });
@@ -49,7 +54,8 @@ export function addDataTables(app: Hono<ApiContext>, records: Records) {
     const scenario = recordOf(context, records, 'scenario', 'mayChange');
     records.transaction(() => {
       records.remove('scenario', scenario);
-      listScenarios(context, tableOf(context, 'mayChange', String(scenario.table_id)));
+      const table = tableOf(context, 'mayChange', String(scenario.table_id));
+      listScenarios(context, table, ids => ids.filter(id => id !== scenario.id));
     });
     return context.json(scenario);
   });

@@ -26,6 +26,7 @@ import { addMobileDevices } from './mobile-devices.ts';
 import { addMobileSessions } from './mobile-sessions.ts';
 import { addPlanRuns } from './plan-runs.ts';
 import { refuseUnknownKeys } from './query-keys.ts';
+import { addTestOverview } from './test-overview.ts';
 import { addTestRuns } from './test-runs.ts';
 import { addWorkspaces } from './workspaces.ts';
 
@@ -75,6 +76,7 @@ export function restApi({ records, tokens, files, databaseFolder, phones }: ApiS
   addMobileSessions(app, records, phones);
   addPermanentMailboxes(app, records);
   addPlanRuns(app, records);
+  addTestOverview(app, records);
   addTestRuns(app, records);
 
   // The application that this service comes with is the newest one.

@@ -1,7 +1,7 @@
 import type { Context, Hono } from 'hono';
 import { jsonBody } from '../answers.ts';
 import type { Records, StoredRecord } from '../records.ts';
-import { type ApiContext, addItem, answer, answerPage, createRecord, recordOf } from './collection.ts';
+import { type ApiContext, addItem, answer, answerPageOf, createRecord, recordOf } from './collection.ts';
 
 const kind = 'testRun';
 
@@ -20,14 +20,14 @@ export function addTestRuns(app: Hono<ApiContext>, records: Records) {
   const answerRuns = (
     context: Context<ApiContext>,
     workspace: string,
-    fits: (run: StoredRecord) => boolean,
+    which: { testId?: string; status?: string | undefined },
   ) => {
-    const runs = records.list(kind, workspace).map(asItIs).filter(fits).reverse();
-    return answerPage(
-      context,
-      'test_script_executions',
-      runs.map(({ step_runs: _, ...run }) => run as StoredRecord),
-    );
+    const reading = { workspace, isReversed: true, ...(which.testId && { owner: which.testId }) };
+    const show = (run: StoredRecord) => {
+      const { step_runs: _, ...shown } = asItIs(run);
+      return !which.status || shown.status === which.status ? (shown as StoredRecord) : undefined;
+    };
+    return answerPageOf(context, 'test_script_executions', records, kind, reading, show);
   };
 
   app.post('/testRun/external', async context =>
@@ -35,13 +35,12 @@ export function addTestRuns(app: Hono<ApiContext>, records: Records) {
   );
   app.get('/journeyRuns/journey/:id', context => {
     const { organization_id = '', invariant_id } = recordOf(context, records, 'test', 'mayRead');
-    return answerRuns(context, organization_id, run => run.test_id === invariant_id);
+    return answerRuns(context, organization_id, { testId: invariant_id });
   });
   app.get('/journeyRuns/workspace/:id', context => {
     const { id } = context.req.param();
     context.get('access').mayRead(id);
-    const status = context.req.query('status');
-    return answerRuns(context, id, run => !status || run.status === status);
+    return answerRuns(context, id, { status: context.req.query('status') });
   });
   addItem(app, records, { kind, item: '/journeyRuns/:id', shown: asItIs });
 }

@@ -8,6 +8,18 @@ export interface Workspace {
   role: 'editor' | 'viewer';
 }
 
+/** What a list shows of a test. */
+export interface TestSummary {
+  id: string;
+  invariant_id: string;
+  name: string;
+  test_type?: 'browser' | 'api' | 'mobile' | null;
+  last_updated_time: number;
+  last_updated_by_id?: string | null;
+  /** How many steps or requests it has. */
+  steps: number;
+}
+
 export interface TestRecord {
   id: string;
   invariant_id: string;
@@ -94,8 +106,9 @@ const flowsOf = (test: TestRecord, flows: FlowRecord[]): FlowRecord[] =>
     id => flows.find(candidate => candidate.id === id || candidate.invariant_id === id) ?? [],
   );
 
-export const isApiTest = ({ test_type }: TestRecord): boolean => test_type === 'api';
-export const isMobileTest = ({ test_type }: TestRecord): boolean => test_type === 'mobile';
+export const isApiTest = ({ test_type }: Pick<TestSummary, 'test_type'>): boolean => test_type === 'api';
+export const isMobileTest = ({ test_type }: Pick<TestSummary, 'test_type'>): boolean =>
+  test_type === 'mobile';
 
 /** The steps of all flows of a test, each with its place. */
 function numbered<Line>(flows: FlowRecord[], linesOf: (flow: FlowRecord) => Line[]): (Line & Numbered)[] {

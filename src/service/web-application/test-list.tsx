@@ -1,63 +1,103 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { Virtuoso, type VirtuosoHandle } from 'react-virtuoso';
 import { Link } from './link.tsx';
 import { testKinds } from './new-test.tsx';
-import { type FlowRecord, isApiTest, requestsOf, stepsOf, type TestRecord } from './records.ts';
+import { isApiTest, type TestSummary } from './records.ts';
 import { testPath } from './routes.ts';
 import { type Language, relativeTime, useText } from './texts.ts';
 
 interface TestListProps {
-  tests: TestRecord[];
-  flows: FlowRecord[];
-  selected: TestRecord | undefined;
+  tests: TestSummary[];
+  selected: TestSummary | undefined;
   workspaceId: string;
   branch: string;
   language: Language;
+  /** What scrolls the list. */
+  scroller: HTMLElement | null;
   onChoose: () => void;
 }
 
-export function TestList({ tests, flows, selected, workspaceId, branch, language, onChoose }: TestListProps) {
-  const text = useText();
-  const list = useRef<HTMLElement>(null);
-  const selectedId = selected?.invariant_id;
+/** A shorter list is seen at a glance. */
+const longestSeenAtOnce = 12;
+/** How far a test that is scrolled to stays clear of the heading and the edge. */
+const clearancePx = 64;
 
+export function TestList(props: TestListProps) {
+  const { tests, selected, workspaceId, branch, language, scroller, onChoose } = props;
+  const text = useText();
+  const list = useRef<VirtuosoHandle>(null);
+  const [wanted, setWanted] = useState('');
+  const words = wanted.trim().toLocaleLowerCase(language);
+  const found = words ? tests.filter(({ name }) => name.toLocaleLowerCase(language).includes(words)) : tests;
+  const index = selected ? found.indexOf(selected) : -1;
+
+  const selectedId = selected?.invariant_id;
   // biome-ignore lint/correctness/useExhaustiveDependencies: another test has been selected
   useEffect(() => {
-    void list.current?.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
-  }, [selectedId]);
+    if (index < 0) return;
+    list.current?.scrollIntoView({
+      index,
+      calculateViewLocation: ({ itemTop, itemBottom, viewportTop, viewportBottom, locationParams }) => {
+        const { behavior, align, ...place } = locationParams;
+        if (itemTop < viewportTop + clearancePx) return { ...place, align: 'start', offset: -clearancePx };
+        return itemBottom > viewportBottom ? { ...place, align: 'end' } : null;
+      },
+    });
+  }, [selectedId, scroller]);
 
-  function factsOf(test: TestRecord): string {
-    const isApi = isApiTest(test);
-    const { length: count } = isApi ? requestsOf(test, flows) : stepsOf(test, flows);
-    const [one, many] = isApi
+  function factsOf({ steps: count, last_updated_time, ...test }: TestSummary): string {
+    const [one, many] = isApiTest(test)
       ? (['test.request', 'test.requests'] as const)
       : (['test.step', 'test.steps'] as const);
     const steps = count === 1 ? text(one) : text(many, { count });
-    return `${steps} · ${text('test.saved', { time: relativeTime(test.last_updated_time, language) })}`;
+    return `${steps} · ${text('test.saved', { time: relativeTime(last_updated_time, language) })}`;
   }
 
   return (
-    <nav ref={list} aria-label={text('tests')}>
-      {tests.map(test => (
-        <Link
-          key={test.invariant_id}
-          className="row"
-          to={testPath(workspaceId, test.invariant_id, branch)}
-          isCurrent={test === selected}
-          onFollow={onChoose}
-        >
-          <KindOf test={test} />
-          <b title={test.name}>{test.name}</b>
-          <span>{factsOf(test)}</span>
-        </Link>
-      ))}
+    <nav aria-label={text('tests')}>
+      {tests.length > longestSeenAtOnce && (
+        <input
+          type="search"
+          className="search"
+          aria-label={text('tests.search')}
+          placeholder={text('tests.search')}
+          value={wanted}
+          onChange={({ target }) => setWanted(target.value)}
+        />
+      )}
+      {found.length === 0 && words && <p className="empty">{text('tests.notFound')}</p>}
+      {scroller && (
+        <Virtuoso
+          ref={list}
+          customScrollParent={scroller}
+          data={found}
+          increaseViewportBy={400}
+          // Enough for a first sight, before the browser has measured anything.
+          initialItemCount={Math.min(found.length, longestSeenAtOnce)}
+          computeItemKey={(_, test) => test.invariant_id}
+          itemContent={(_, test) => (
+            <Link
+              className="row"
+              to={testPath(workspaceId, test.invariant_id, branch)}
+              isCurrent={test === selected}
+              onFollow={onChoose}
+            >
+              <KindOf test={test} />
+              <b title={test.name}>{test.name}</b>
+              <span>{factsOf(test)}</span>
+            </Link>
+          )}
+        />
+      )}
     </nav>
   );
 }
 
 const kindTexts = { browser: 'test.type', mobile: 'test.type.mobile', api: 'test.type.api' } as const;
 
-function KindOf({ test: { test_type: kind = 'browser' } }: { test: TestRecord }) {
+function KindOf({ test: { test_type } }: { test: TestSummary }) {
   const text = useText();
+  const kind = test_type ?? 'browser';
   const Icon = testKinds[kind];
   return <Icon role="img" aria-label={text(kindTexts[kind])} size={16} />;
 }

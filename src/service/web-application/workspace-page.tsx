@@ -1,24 +1,18 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/web-application.ts';
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
 import { Link } from './link.tsx';
 import { type NewTest, NewTestForm } from './new-test.tsx';
 import { editApiTest, newApiTest } from './open-api-test.ts';
 import { editMobileTest, newMobileTest } from './open-mobile-test.ts';
-import {
-  type FlowRecord,
-  isApiTest,
-  isMobileTest,
-  readAll,
-  type TestRecord,
-  type Workspace,
-} from './records.ts';
+import { isApiTest, isMobileTest, type TestRecord, type Workspace } from './records.ts';
 import { navigate, type Place, workspacePath } from './routes.ts';
 import { RunPage } from './run-page.tsx';
 import type { Session } from './session.ts';
 import { TestList } from './test-list.tsx';
 import { TestPage } from './test-page.tsx';
 import { useTestRun } from './test-runs.ts';
+import { useTests } from './tests.ts';
 import { type Language, useText } from './texts.ts';
 import { setTrainerNotice, useTrainerNotice } from './trainer-notice.ts';
 import { Welcome } from './welcome.tsx';
@@ -32,45 +26,22 @@ interface Props {
 
 export function WorkspacePage({ session, workspace, place, language }: Props) {
   const text = useText();
-  const [tests, setTests] = useState<TestRecord[]>();
-  const [flows, setFlows] = useState<FlowRecord[]>([]);
-  const [hasFailed, setFailed] = useState(false);
   const [isCreating, setCreating] = useState(false);
   const notice = useTrainerNotice();
   const { branch, testId, runId } = place;
 
-  const query = `organization_id=${encodeURIComponent(workspace.id)}&branch=${encodeURIComponent(branch)}`;
-  const shown = useRef(query);
-  const load = useCallback(async () => {
-    try {
-      const [loadedTests, loadedFlows] = await Promise.all([
-        readAll<TestRecord>(session, `/test/journeys?${query}`, 'journeys'),
-        readAll<FlowRecord>(session, `/flows?${query}`, 'flows'),
-      ]);
-      // Another branch may have been chosen meanwhile.
-      if (shown.current !== query) return;
-      setTests(loadedTests.sort((a, b) => b.last_updated_time - a.last_updated_time));
-      setFlows(loadedFlows);
-      setFailed(false);
-    } catch {
-      if (shown.current === query) setFailed(true);
-    }
-  }, [session, query]);
-
-  useEffect(() => {
-    shown.current = query;
-    void load();
-  }, [load, query]);
+  const { tests, hasFailed, reading, reload } = useTests({ session, workspaceId: workspace.id, branch });
+  const [scroller, setScroller] = useState<HTMLElement | null>(null);
   useEffect(
     () =>
       onDesktopMessage(({ action, pushPath }) => {
-        if (action === TrainerMessageToUiAction.TRAINER_SAVE_REFRESH) void load();
+        if (action === TrainerMessageToUiAction.TRAINER_SAVE_REFRESH) reload();
         if (action === TrainerMessageToUiAction.TRAINER_NAV_EVENT) {
           navigate(String(pushPath));
-          void load();
+          reload();
         }
       }),
-    [load],
+    [reload],
   );
 
   const common = { organizationId: workspace.id, branchName: branch };
@@ -146,13 +117,13 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
         {hasFailed && (
           <p className="notice bad" role="alert">
             {text('service.failed')}
-            <button type="button" onClick={load}>
+            <button type="button" onClick={reload}>
               {text('retry')}
             </button>
           </p>
         )}
       </div>
-      <aside className={isListInFront ? '' : 'behind'}>
+      <aside ref={setScroller} className={isListInFront ? '' : 'behind'}>
         <div className="top">
           <h2>{text('tests')}</h2>
           <button type="button" className="primary" disabled={!canTrain} onClick={() => setCreating(true)}>
@@ -161,14 +132,20 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
         </div>
         {tests && (
           <TestList
+            key={branch}
             tests={tests}
-            flows={flows}
             selected={isCreating ? undefined : selected}
             workspaceId={workspace.id}
             branch={branch}
             language={language}
+            scroller={scroller}
             onChoose={() => setCreating(false)}
           />
+        )}
+        {!tests && !hasFailed && (
+          <p className="empty" role="status">
+            {text('tests.loading')}
+          </p>
         )}
         {tests?.length === 0 && <p className="empty">{text(canTrain ? 'tests.empty' : 'tests.reader')}</p>}
       </aside>
@@ -192,8 +169,8 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
               <TestPage
                 key={selected.invariant_id}
                 session={session}
-                test={selected}
-                flows={flows}
+                summary={selected}
+                reading={reading}
                 workspaceId={workspace.id}
                 branch={branch}
                 language={language}
