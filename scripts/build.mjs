@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { cpSync, existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { listTextFiles } from './text-files.mjs';
-import { cacheFolder, onOwnNode, root } from './workshop.mjs';
+import { cacheFolder, needOwnFolder, onOwnNode, root } from './workshop.mjs';
 
 await onOwnNode('scripts/build.mjs');
 process.chdir(root);
@@ -22,11 +22,13 @@ function fingerprint() {
   return hash.digest('hex');
 }
 
-const stamp = join(cacheFolder(), 'build');
+const stamp = join(root, '.cache', 'build');
 const current = fingerprint();
 const isFresh = existsSync(stamp) && existsSync('dist') && readFileSync(stamp, 'utf8') === current;
 if (!isFresh || process.argv.includes('--force')) {
   const started = performance.now();
+  needOwnFolder();
+  cacheFolder();
   console.log('Building …');
   const { build } = await import('vite');
   const { bundles, copies, textFolders } = await import('../bundles.config.ts');

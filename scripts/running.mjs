@@ -1,14 +1,12 @@
 // The start that runs already, for those that come after it.
 import { existsSync, linkSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
-import { cacheFolder } from './workshop.mjs';
 
-const file = join(cacheFolder(), 'running.json');
-const draft = `${file}.${process.pid}`;
+let file = '';
+let draft = '';
 
-function read() {
+function read(from = file) {
   try {
-    return JSON.parse(readFileSync(file, 'utf8'));
+    return JSON.parse(readFileSync(from, 'utf8'));
   } catch {
     return undefined;
   }
@@ -24,6 +22,9 @@ function isStart(id) {
     return false;
   }
 }
+
+/** Whether a start that has written this file is still there. */
+export const runs = path => isStart(read(path)?.id);
 
 /** With the key to the local service in it. */
 const write = state => writeFileSync(draft, JSON.stringify({ id: process.pid, ...state }), { mode: 0o600 });
@@ -45,8 +46,13 @@ function claim() {
   return true;
 }
 
-/** Gives what an earlier start has told. Without one, this start is it, and has to tell the others when it is ready. */
-export async function earlierStart() {
+/**
+ * Gives what an earlier start has told in this file. Without one, this start is it, and has to tell the others when it
+ * is ready.
+ */
+export async function earlierStart(path) {
+  file = path;
+  draft = `${file}.${process.pid}`;
   let isTold = false;
   while (!claim()) {
     const state = read();

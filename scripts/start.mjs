@@ -1,8 +1,10 @@
 // npm start             opens vorn; the local service runs as long as the application does
 // npm start -- <link>   hands a "vorn-app" link to it, also when it runs already
 import { spawn } from 'node:child_process';
+import { mkdirSync } from 'node:fs';
+import { dirname, join, resolve } from 'node:path';
 import { createInterface } from 'node:readline';
-import { earlierStart, tellReady } from './running.mjs';
+import { earlierStart, runs, tellReady } from './running.mjs';
 import { endTogether, isEnding, needDisplay, needPrograms, onOwnNode, root, run } from './workshop.mjs';
 
 needPrograms();
@@ -41,19 +43,37 @@ async function startAgain(port) {
   }
 }
 
-function endWithout({ message }) {
-  console.error(`vorn can't start: ${message}`);
-  process.exit(1);
+/** People's tests outlive every checkout. They were in it once, and are brought home from there. */
+async function findEarlierStart() {
+  const { testsFolder } = await import('../src/shell/main/data-folder.ts');
+  const tests = resolve(process.env.VORN_SERVICE_DATA || testsFolder());
+  mkdirSync(dirname(tests), { recursive: true, mode: 0o700 });
+  const earlier = await earlierStart(`${tests}-running.json`);
+  const old = join(root, '.cache');
+  if (!earlier && !process.env.VORN_SERVICE_DATA) {
+    if (runs(join(old, 'running.json')))
+      throw new Error('close the vorn that still runs from before its update.');
+    const { moveHome } = await import('../src/service/move-home.ts');
+    const place = moveHome(join(old, 'service'), tests);
+    if (place) console.log(`Your tests are kept in ${place} from now on.`);
+    if (place && place !== tests)
+      console.log(
+        `Others are in ${tests} already, and are shown. VORN_SERVICE_DATA=${place} npm start shows these.`,
+      );
+  }
+  process.env.VORN_SERVICE_DATA = tests;
+  return earlier;
 }
 
 const isHosted = process.env.VORN_API_URL && process.env.VORN_WEB_APP_URL;
-const earlier = await earlierStart();
+const { failToStart } = await import('../src/shell/fail-to-start.ts');
+const earlier = await findEarlierStart().catch(failToStart);
 if (!earlier) {
   await needDisplay();
   run(process.execPath, ['scripts/build.mjs', '--quiet']);
   if (isHosted) tellReady();
 }
-const addresses = isHosted ? undefined : (earlier?.addresses ?? (await startService().catch(endWithout)));
+const addresses = isHosted ? undefined : (earlier?.addresses ?? (await startService().catch(failToStart)));
 const { addressVariables } = await import('../src/shell/config/service-addresses.ts');
 const env = {
   // Whoever only starts a checkout is a user like any other.

@@ -4,11 +4,21 @@ import { spawn } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join, relative } from 'node:path';
 import { listTextFiles } from './text-files.mjs';
-import { cacheFolder, endStrays, endTogether, needPrograms, onOwnNode, root, run } from './workshop.mjs';
+import {
+  cacheFolder,
+  endStrays,
+  endTogether,
+  needOwnFolder,
+  needPrograms,
+  onOwnNode,
+  root,
+  run,
+} from './workshop.mjs';
 
 // Some tests try how windows behave under a window manager.
 needPrograms({ welcome: ['openbox'] });
 await onOwnNode('scripts/test.mjs');
+needOwnFolder();
 listTextFiles();
 
 const names = process.argv.slice(2);

@@ -1,7 +1,16 @@
 // What every command needs first: packages, the project's own Node, Chromium, a display.
 // Runs on whatever Node started npm, before anything is installed.
 import { spawn, spawnSync } from 'node:child_process';
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import {
+  accessSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  writeFileSync,
+} from 'node:fs';
+import { userInfo } from 'node:os';
 import { delimiter, dirname, join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { fileURLToPath } from 'node:url';
@@ -69,10 +78,32 @@ async function endChildren(code) {
   process.exit(code);
 }
 
+/** Says what to do where `sudo npm start` or another account has left files that keep this one from its work. */
+export function needOwnFolder() {
+  const folders = ['node_modules', '.cache', 'dist'].map(name => join(root, name)).filter(existsSync);
+  const within = folders.slice(-2).flatMap(folder => readdirSync(folder).map(name => join(folder, name)));
+  const closed = [root, ...folders, ...within].find(path => !mayWrite(path));
+  if (!closed) return;
+  console.error(
+    `vorn may not write to ${closed}. Make its folder yours with "sudo chown -R ${userInfo().username} '${root}'", or clone it into one of your own.`,
+  );
+  process.exit(1);
+}
+
+function mayWrite(path) {
+  try {
+    accessSync(path, constants.W_OK);
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 function installPackages() {
   const lock = readFileSync(join(root, 'package-lock.json'), 'utf8');
   const stamp = join(root, 'node_modules', '.vorn-installed');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock && existsSync(ownNode)) return;
+  needOwnFolder();
   console.log('Installing packages, the first time for a minute or two …');
   const command = existsSync(join(root, 'node_modules')) ? 'install' : 'ci';
   run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error']);

@@ -1,5 +1,15 @@
 import { execFile, spawn } from 'node:child_process';
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  chmodSync,
+  cpSync,
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
@@ -31,6 +41,36 @@ beforeAll(() => {
   writeFileSync(join(home, 'mimeapps.list'), choice);
 });
 afterAll(() => rmSync(home, { recursive: true, force: true, maxRetries: 10 }));
+
+function start() {
+  const child = spawn(process.execPath, ['scripts/start.mjs'], { stdio: ['ignore', 'pipe', 'ignore'] });
+  let output = '';
+  child.stdout.on('data', data => {
+    output += data;
+  });
+  return { child, ended: new Promise<string>(resolve => child.once('exit', () => resolve(output))) };
+}
+
+test('a second start brings the application that runs to the front, and ends', async () => {
+  const first = start();
+  await expect.poll(() => existsSync(join(home, 'vorn/instance'))).toBe(true);
+  expect(await start().ended).toContain('vorn runs already');
+  first.child.kill('SIGINT');
+  await first.ended;
+  expect(existsSync(join(home, 'share/vorn/service/service.sqlite'))).toBe(true);
+  expect(statSync(join(home, 'vorn')).mode & 0o777).toBe(0o700);
+});
+
+test.runIf(isOrdinary)('who may not write to the checkout reads what to do', async () => {
+  const checkout = join(home, 'checkout');
+  cpSync('scripts', join(checkout, 'scripts'), { recursive: true });
+  cpSync('package-lock.json', join(checkout, 'package-lock.json'));
+  chmodSync(checkout, 0o500);
+  const refused = promisify(execFile)(process.execPath, [join(checkout, 'scripts/start.mjs')]);
+  const message = `vorn may not write to ${checkout}. Make its folder yours with "sudo chown -R`;
+  await expect(refused).rejects.toMatchObject({ code: 1, stderr: expect.stringContaining(message) });
+  chmodSync(checkout, 0o700);
+});
 
 /** What stands above a page: tabs, address, and a bar where the browser warns of something. */
 const abovePage = 'outerHeight - innerHeight';
@@ -80,22 +120,3 @@ test.runIf(isOrdinary)(
     await service.close();
   },
 );
-
-function start() {
-  const child = spawn(process.execPath, ['scripts/start.mjs'], { stdio: ['ignore', 'pipe', 'ignore'] });
-  let output = '';
-  child.stdout.on('data', data => {
-    output += data;
-  });
-  return { child, ended: new Promise<string>(resolve => child.once('exit', () => resolve(output))) };
-}
-
-test('a second start brings the application that runs to the front, and ends', async () => {
-  const instance = join(home, 'vorn/instance');
-  rmSync(instance, { force: true });
-  const first = start();
-  await expect.poll(() => existsSync(instance)).toBe(true);
-  expect(await start().ended).toContain('vorn runs already');
-  first.child.kill('SIGINT');
-  await first.ended;
-});

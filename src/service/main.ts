@@ -2,9 +2,9 @@ import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { type RunningService, type ServiceOptions, startService } from './service.ts';
 
-// Started by the application's start command: tells its addresses in one line and ends with its standard input.
+// Started by the application's start command, which names its data folder: tells its addresses in one line and ends with its standard input.
 const built = join(import.meta.dirname, '..');
-const dataFolder = process.env.VORN_SERVICE_DATA ?? join(built, '..', '.cache', 'service');
+const dataFolder = process.env.VORN_SERVICE_DATA!;
 const portFile = join(dataFolder, 'port');
 
 const options: ServiceOptions = {

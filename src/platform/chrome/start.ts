@@ -1,4 +1,4 @@
-import { accessSync, constants, mkdirSync, rmSync } from 'node:fs';
+import { accessSync, chmodSync, constants, mkdirSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { DesktopApp, DesktopOptions } from '../desktop.ts';
@@ -14,7 +14,9 @@ const longestTurnMs = 2_000;
  */
 export async function startDesktop(options: DesktopOptions): Promise<DesktopApp> {
   const { dataFolder, argv = process.argv.slice(2) } = options;
-  mkdirSync(dataFolder, { recursive: true, mode: 0o700 });
+  mkdirSync(dataFolder, { recursive: true });
+  // Other accounts of the machine may not even see which files are in it.
+  chmodSync(dataFolder, 0o700);
   accessSync(dataFolder, constants.W_OK);
   return inTurn(join(dataFolder, 'starting'), async () => {
     const isFirst = !(await handOver(dataFolder, argv));
