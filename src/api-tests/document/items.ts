@@ -71,6 +71,14 @@ export function findFirstMatchingEvent(
   return { eventIndex, eventValue: events?.[eventIndex] };
 }
 
+export const checkAsText = ({ id: _, ...check }: Assertion): string => JSON.stringify(check);
+
+/** One check a line, by which it can be told whether one has changed since. */
+export const checksAsText = (item: PostmanItem | undefined): string =>
+  (findFirstMatchingEvent(item?.event, TEST_LISTEN).eventValue?.vornAssertions ?? [])
+    .map(checkAsText)
+    .join('\n');
+
 export function getFormDataArray(item: PostmanItem): FormDataRow[] {
   // A list of the collection library keeps its rows behind `all`.
   const rows = item.request?.body?.formdata as FormDataRow[] | { all?(): FormDataRow[] } | undefined;

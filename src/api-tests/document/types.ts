@@ -267,6 +267,8 @@ export interface StepExecutionResult {
   request?: PostmanRequest;
   response?: ApiResponse;
   assertions: AssertionResult[];
+  /** In the editor: what `checksAsText` gave when the step ran. */
+  checks?: string;
   /** Why there was no response. */
   requestError?: { code?: string; message?: string; [more: string]: unknown };
   /** What ended one of the step's scripts. */

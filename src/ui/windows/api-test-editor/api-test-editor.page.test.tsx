@@ -212,6 +212,13 @@ test('a failed check says what was found, and what an answer holds is text', asy
   expect(place.querySelector('pre')!.textContent).toContain('"password": "************"');
   await click('Show secret values');
   await expect.poll(() => place.querySelector('pre')!.textContent).toContain('hunter2');
+  // Nobody knows how a check goes that has changed since.
+  expect((await line('A')).textContent).toContain('Failed');
+  const sentences = [...place.querySelectorAll<HTMLElement>('button[aria-expanded]')];
+  await click(sentences.find(({ textContent }) => textContent.includes('equals'))!);
+  await click('Value');
+  await type('9');
+  await expect.poll(async () => (await line('A')).textContent).toContain('checks have changed');
 });
 
 test('a whole run begins without what the last one has found, a single request goes on with it', async () => {

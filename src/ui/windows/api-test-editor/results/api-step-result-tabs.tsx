@@ -56,7 +56,10 @@ export function ApiStepResultTabs({
         apiTestError={apiTestError}
         {...metrics}
       />
-      <AssertionResultList assertions={execution?.assertions ?? []} />
+      <AssertionResultList
+        assertions={execution?.assertions ?? []}
+        hasAnswer={execution?.response !== undefined}
+      />
       <StepErrorList failures={failures} />
       <ConsoleLogsPanel logLines={logs.map(toLogLine)} />
     </TabGroup>

@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react';
+import { checksAsText } from '../../../../api-tests/document/items.ts';
 import type { ApiTestFormValues, StepExecutionResult } from '../../../../api-tests/document/types.ts';
 import {
   type ApiTestEditorWindow,
@@ -40,6 +41,16 @@ export function useRunState({ store, editorWindow, branchName, variables, files 
       const own = ++round;
       const { test, flows, flowInstances } = store.document;
       const waiting = stepsOf(store.document, target);
+      const checks = new Map(
+        itemsOf(store.document, target).map(({ id, item }) => [
+          stepExecutionKey(id, item.id ?? ''),
+          checksAsText(item),
+        ]),
+      );
+      const withChecks = (step: string, result: StepExecutionResult) => [
+        step,
+        { ...result, checks: checks.get(step) ?? '' },
+      ];
       const steps = Object.fromEntries(Object.entries(state.document.steps).filter(([key]) => !waiting[key]));
       state.write([], { steps, waiting } satisfies RunState);
       try {
@@ -59,7 +70,7 @@ export function useRunState({ store, editorWindow, branchName, variables, files 
             for (const { step } of finished) delete left[step];
             const [next] = Object.keys(left);
             if (next) left[next] = 'running';
-            const results = Object.fromEntries(finished.map(({ step, result }) => [step, result]));
+            const results = Object.fromEntries(finished.map(({ step, result }) => withChecks(step, result)));
             state.write([], { steps: { ...earlier, ...results }, waiting: left });
           },
         );
@@ -69,7 +80,7 @@ export function useRunState({ store, editorWindow, branchName, variables, files 
         state.write([], {
           steps: {
             ...state.document.steps,
-            ...Object.fromEntries(ended.steps),
+            ...Object.fromEntries(Array.from(ended.steps, each => withChecks(...each))),
             ...(unanswered && { [unanswered]: stoppedStep }),
           },
           apiTestError: ended.apiTestError,

@@ -1,5 +1,5 @@
 import { memo, useRef, useState } from 'react';
-import { duplicateItem, stepDisplayName } from '../../../../api-tests/document/items.ts';
+import { checksAsText, duplicateItem, stepDisplayName } from '../../../../api-tests/document/items.ts';
 import type { PostmanItem } from '../../../../api-tests/document/types.ts';
 import { classNames } from '../../../kit/attributes.ts';
 import { ConfirmDeleteDialog } from '../../../kit/confirm-delete-dialog.tsx';
@@ -32,6 +32,7 @@ export const ApiStepListItem = memo(function ApiStepListItem({ row, actions, isL
   const store = useEditorDocument();
   const name = useDerivedValue(itemPath(flowId, stepIndex), nameOf);
   const execution = useStepExecution(flowInstanceId, stepId);
+  const checks = useDerivedValue(itemPath(flowId, stepIndex), checksAsText);
   const turn = useStepTurn(flowInstanceId, stepId);
   const [selectedStep, setSelectedStep] = useSelectedStep();
   const { deleteStep } = useApiTestEditor();
@@ -68,7 +69,7 @@ export const ApiStepListItem = memo(function ApiStepListItem({ row, actions, isL
     >
       <InsertPlace {...place(stepIndex)} />
       <ApiStepTitle
-        {...{ execution, turn, name, isSelected }}
+        {...{ execution, checks, turn, name, isSelected }}
         stepLocation={location}
         stepNumber={number}
         rowKey={row.key}

@@ -11,6 +11,8 @@ import { getRunStatusDisplay, getStepExecutionStatus, type StepStatus } from './
 
 interface ApiStepTitleProps {
   execution: StepExecutionResult | undefined;
+  /** The step's checks as they are now. */
+  checks: string;
   turn: StepTurn | undefined;
   name: string;
   isSelected: boolean;
@@ -25,6 +27,7 @@ interface ApiStepTitleProps {
 
 export function ApiStepTitle({
   execution,
+  checks,
   turn,
   name,
   isSelected,
@@ -49,7 +52,7 @@ export function ApiStepTitle({
         onKeyDown={onKeyDown}
       >
         <span className={styles.name}>{name || text('step.unnamed')}</span>
-        <StepState execution={execution} turn={turn} />
+        <StepState {...{ execution, checks, turn }} />
       </button>
       <div className={styles.tools}>
         <IconButton
@@ -71,13 +74,19 @@ export function ApiStepTitle({
   );
 }
 
-function StepState({ execution, turn }: Pick<ApiStepTitleProps, 'execution' | 'turn'>): ReactNode {
+function StepState({
+  execution,
+  checks,
+  turn,
+}: Pick<ApiStepTitleProps, 'execution' | 'checks' | 'turn'>): ReactNode {
   const text = useText('apiTestEditor');
-  const state: StepStatus | undefined = turn ? { status: turn } : getStepExecutionStatus(execution, text);
+  const state: StepStatus | undefined = turn
+    ? { status: turn }
+    : getStepExecutionStatus(execution, text, checks);
   if (!state) return <span className={styles.state}>{text('step.status.none')}</span>;
   const { icon, style, spin } = getRunStatusDisplay(state.status)!;
   const reason = state.failureDetail?.reason;
-  const status = text(`step.status.${state.status}`);
+  const status = text(`step.status.${state.status}`, { code: state.code });
   return (
     <span className={classNames(styles.state, styles[style])} title={reason}>
       <Icon name={icon} size="xs" ariaLabel="" spin={spin} />

@@ -4,24 +4,38 @@ import { ownMember } from '../../../../model/page/index.ts';
 import type { Text } from '../../../shell/texts/use-text.ts';
 import { plainReason } from '../results/plain-reason.ts';
 
-type RunStatus = 'running' | 'awaiting_precondition' | 'completed' | 'failed' | 'terminated';
+type RunStatus =
+  | 'running'
+  | 'awaiting_precondition'
+  | 'completed'
+  /** There was an answer, and nobody has checked it. */
+  | 'answered'
+  /** It has other checks by now. */
+  | 'changed'
+  | 'failed'
+  | 'terminated';
 
 export interface StepStatus {
   status: RunStatus;
+  /** Of an answer that was not checked. */
+  code?: number;
   failureDetail?: { reason: string };
 }
 
-/** How the step went; nothing for one that has not run. */
+/** How the step went; nothing for one that has not run. `checks` are those that it has now. */
 export function getStepExecutionStatus(
   execution: StepExecutionResult | undefined,
   text: Text,
+  checks = execution?.checks,
 ): StepStatus | undefined {
   if (!execution) return undefined;
   const failed = (reason: string): StepStatus => ({ status: 'failed', failureDetail: { reason } });
   const { assertions, response, wasStopped } = execution;
   if (wasStopped) return { status: 'terminated' };
+  if (response && checks !== execution.checks) return { status: 'changed' };
   const broken = assertions.flatMap(({ error }) => error ?? []);
-  if (broken[0]) {
+  // Without an answer there was nothing to check.
+  if (broken[0] && response) {
     return failed(
       assertions.length === 1
         ? (plainReason({ message: broken[0].message }, text) ?? `${broken[0].name}: ${broken[0].message}`)
@@ -33,6 +47,7 @@ export function getStepExecutionStatus(
     const { name: code, message } = failure.error;
     return failed(plainReason({ code, message }, text) ?? message);
   }
+  if (response && !assertions.length) return { status: 'answered', code: response.code };
   return response && { status: 'completed' };
 }
 
@@ -56,6 +71,8 @@ const displays: Readonly<Record<string, RunStatusDisplay>> = {
   queued: display('sync', 'default', 'Starting', true),
   awaiting_precondition: display('timelapse', 'default', 'Waiting'),
   completed: display('done', 'success', 'Passed'),
+  answered: display('remove', 'default', 'Answered, nothing checked'),
+  changed: display('remove', 'default', 'The checks have changed'),
   failed: display('close', 'danger', 'Failed'),
   terminating: display('sync', 'warning', 'Stopping', true),
   terminated: display('warning', 'warning', 'Stopped'),

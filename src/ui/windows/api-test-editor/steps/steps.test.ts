@@ -58,6 +58,12 @@ test('the shift key selects everything between two steps, across flows', () => {
   expect(less.lastSelectedStep).toBeUndefined();
 });
 
+test('a step whose checks have changed since is neither green nor red', () => {
+  const ran = { assertions: [failed], response, vornConsoleEvents: [], checks: 'a' } as StepExecutionResult;
+  expect(getStepExecutionStatus(ran, text, 'a')?.status).toBe('failed');
+  expect(getStepExecutionStatus(ran, text, 'b')?.status).toBe('changed');
+});
+
 const text = (key: string, values?: object) => [key, ...Object.values(values ?? {})].join(' ');
 const failed = { assertion: 'a', error: { name: 'AssertionError', message: 'no', test: 'a' } };
 const response = { code: 200 } as StepExecutionResult['response'];
@@ -72,9 +78,10 @@ test.each([
   ],
   [
     'got no answer',
-    { assertions: [], requestError: { code: 'ECONNREFUSED', message: 'connect' } },
+    { assertions: [failed], requestError: { code: 'ECONNREFUSED', message: 'connect' } },
     'request.failed.refused',
   ],
+  ['has no checks', { assertions: [], response }, 'Answered, nothing checked'],
   [
     'asks a port that there is not',
     {

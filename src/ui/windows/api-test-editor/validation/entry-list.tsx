@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { describeAssertion } from '../../../../api-tests/document/assertions.ts';
+import { checkAsText } from '../../../../api-tests/document/items.ts';
 import type {
   Assertion,
-  AssertionResult,
   StepExecutionResult,
   VariableAssignment,
 } from '../../../../api-tests/document/types.ts';
@@ -43,7 +43,7 @@ export function EntryList({
     setOpened(added);
   }
   if (!entries.length) return empty ? <p className={styles.empty}>{empty}</p> : null;
-  const outcomes = outcomesOf(entries, apiStepExecutionResult?.assertions ?? []);
+  const outcomes = outcomesOf(entries, apiStepExecutionResult);
   return (
     <section aria-label={label}>
       <DraggableList
@@ -74,10 +74,13 @@ export function EntryList({
 }
 
 /** Results come under the names of their checks; equal names follow in their order. */
-function outcomesOf(entries: readonly Entry[], results: readonly AssertionResult[]) {
-  const left = [...results];
+function outcomesOf(entries: readonly Entry[], result: StepExecutionResult | undefined) {
+  // Without an answer nothing was checked.
+  if (!result?.response) return [];
+  const left = [...result.assertions];
+  const asRun = result.checks?.split('\n');
   return entries.map(entry => {
-    if (!('assertType' in entry)) return undefined;
+    if (!('assertType' in entry) || asRun?.includes(checkAsText(entry)) === false) return undefined;
     const name = describeAssertion(entry);
     const index = left.findIndex(({ assertion, error }) => (error?.test ?? assertion) === name);
     return index < 0 ? undefined : left.splice(index, 1)[0];
