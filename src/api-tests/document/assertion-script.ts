@@ -27,7 +27,8 @@ function literal(text: string): string {
 const expression = (text: string): string =>
   text.includes('{{') ? `resolved(${literal(text)})` : literal(text);
 
-const numeral = (text: string): string => expression(text.includes('{{') ? text : plainDigits(text));
+const numeral = (text: string): string =>
+  `numeral(${expression(text.includes('{{') ? text : plainDigits(text))})`;
 
 /** How a script says that a comparison does not hold. Texts stand in quotes. */
 const failure = (words: string, quote = "'", quoteExpected = quote): string =>
@@ -70,6 +71,11 @@ export const inBlock = (checks: readonly string[]): string =>
     '  const left = (value.match(/{{[^{}]+}}/g) || []).find(reference => text.includes(reference));',
     "  if (left) throw new Error(left + ' has no value');",
     '  return value;',
+    '};',
+    // Every status and size differs from what is no number.
+    'const numeral = text => {',
+    `  if (!/^\\s*\\d+\\s*$/.test(text)) throw new Error('"' + text + '" is no number');`,
+    '  return Number(text);',
     '};',
     ...checks,
     '}',
@@ -136,9 +142,10 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
   Status(assertion) {
     const { assertType, value } = assertion;
     if (!value) return undefined;
+    if (!comparesNumbers(assertType)) return comparison(assertion, { found: 'pm.response.code' });
     const expected = numeral(value);
-    if (assertType === 'Equals') return [`pm.response.to.have.status(parseInt(${expected}));`];
-    if (assertType === 'NotEquals') return [`pm.response.to.not.have.status(parseInt(${expected}));`];
+    if (assertType === 'Equals') return [`pm.response.to.have.status(${expected});`];
+    if (assertType === 'NotEquals') return [`pm.response.to.not.have.status(${expected});`];
     return comparison(assertion, { found: 'pm.response.code', expected });
   },
   Header(assertion) {

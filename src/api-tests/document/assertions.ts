@@ -1,3 +1,5 @@
+import { plainDigits } from '../../model/page/index.ts';
+import { isPattern } from '../../model/steps/script/perform-assertion.ts';
 import type { Assertion, ResponseTarget } from './types.ts';
 import { AssertionTarget, AssertionType } from './vocabulary.ts';
 
@@ -81,6 +83,17 @@ export function assertionHasTest(assertion: Partial<Assertion>): boolean {
       return false;
   }
 }
+
+/** What its value is not, though its comparison needs it. Variables tell only later. */
+export function wrongValueOf({ assertTarget, assertType, value }: Partial<Assertion>) {
+  if (!assertType || !value || value.includes('{{')) return undefined;
+  if (assertType === 'MatchesRegExp')
+    return REGEXP_LITERAL_PATTERN.test(value) && isPattern(value) ? undefined : 'pattern';
+  const isNumber = assertTarget === AssertionTarget.Status || assertTarget === AssertionTarget.Size;
+  return isNumber && comparesNumbers(assertType) && !isNumeral(plainDigits(value)) ? 'number' : undefined;
+}
+
+const isNumeral = (text: string): boolean => /^\d+$/.test(text);
 
 /** The header's name or the path in the body, where the target has one. */
 export function getAssertionTargetArgument(entry: ResponseTarget): string | undefined {

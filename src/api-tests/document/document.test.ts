@@ -27,7 +27,7 @@ test('a flow is the same after it was saved and opened again, and its script lin
   const saved = prepareApiFlowForSave(edited);
   const [step] = saved.api_steps!.item as PostmanItem[];
   expect(step!.event![0]!.script!.exec!.slice(-2)).toEqual(event!.script!.exec);
-  expect(step!.event![0]!.script!.exec!.join('\n')).toContain('to.have.status(parseInt("200"))');
+  expect(step!.event![0]!.script!.exec!.join('\n')).toContain('to.have.status(numeral("200"))');
   expect(JSON.stringify(saved)).not.toContain('vornTemporaryStorage');
   const protocolProfileBehavior = { followRedirects: false, tls: '30' };
   expect(step!.protocolProfileBehavior).toEqual(protocolProfileBehavior);

@@ -298,6 +298,7 @@ test('presence is a check of its own, and one that makes no sense fails instead 
         { ...missing, assertType: 'DoesNotContain', value: 'a' },
         { ...missing, assertType: 'Present' },
         { assertTarget: 'Size', assertType: 'Contains', value: '1' },
+        { assertTarget: 'Status', assertType: 'NotEquals', value: 'abc' },
         { assertTarget: 'TextBody', assertType: 'Contains', value: '' },
       );
     },
@@ -311,6 +312,7 @@ test('presence is a check of its own, and one that makes no sense fails instead 
     `The response has nothing at "${missing.bodyPath}"`,
     `The response has nothing at "${missing.bodyPath}"`,
     'Unexpected size assert type: Contains',
+    '"abc" is no number',
   ]);
 });
 

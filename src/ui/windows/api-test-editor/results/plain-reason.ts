@@ -53,6 +53,7 @@ const messages: readonly [RegExp, key: string][] = [
   [/^(?<path>.*): expected (?<found>.*) to be undefined$/s, 'check.failed.something'],
   [/^expected .* (?:not to|to not) be empty$/s, 'check.failed.empty'],
   [/^expected .* to be empty$/s, 'check.failed.full'],
+  [/^"(?<value>.*)" is no number$/s, 'check.failed.number'],
   [/^The response has nothing for the variable "(?<name>[^"]*)"/, 'check.failed.noValue'],
 ];
 

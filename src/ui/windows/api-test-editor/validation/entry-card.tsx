@@ -3,6 +3,7 @@ import {
   assertionHasTest,
   assertionRequiresValue,
   getAssertTypesForTarget,
+  wrongValueOf,
 } from '../../../../api-tests/document/assertions.ts';
 import { variableValueIn } from '../../../../api-tests/document/responses.ts';
 import type {
@@ -185,6 +186,7 @@ function ComparisonFields({ assertion, onChange }: FieldsProps<{ assertion: Asse
     label: text(`assert.type.${type}`),
   });
   const needsValue = assertionRequiresValue(assertion);
+  const wrong = wrongValueOf(assertion);
   const isText = assertTarget !== AssertionTarget.Status && assertTarget !== AssertionTarget.Size;
   return (
     <>
@@ -210,6 +212,11 @@ function ComparisonFields({ assertion, onChange }: FieldsProps<{ assertion: Asse
         </label>
       )}
       {!assertionHasTest(assertion) && <p className={styles.hint}>{text('assertion.incomplete')}</p>}
+      {wrong && (
+        <p role="alert" className={classNames(styles.hint, styles.bad)}>
+          {text(`assertion.wrong.${wrong}`)}
+        </p>
+      )}
     </>
   );
 }
