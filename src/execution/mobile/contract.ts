@@ -52,6 +52,8 @@ export interface Touch {
  * contains "ECONNREFUSED".
  */
 export interface Driver {
+  /** The same device, whose answers are waited for no longer than the signal lasts. */
+  during(signal: AbortSignal): Driver;
   /** The screen as a PNG in base64. */
   takeScreenshot(): Promise<string>;
   isKeyboardShown(): Promise<boolean>;
@@ -103,6 +105,8 @@ export interface MobileTestEnvironment {
   getConfig(): { app: { platformName: MobilePlatformEnum; id?: string; file?: string } };
   getCapabilities(): DeviceCapabilities;
   getOrientation(): Promise<string>;
+  /** The one that the session began with; unknown where the device does not tell. */
+  getFirstOrientation(): Promise<string | undefined>;
   getWindowSize(): Promise<Size>;
   /** Ends the session on the server, and the server too where it was started for this environment. */
   close(): Promise<void>;

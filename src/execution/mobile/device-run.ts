@@ -12,7 +12,7 @@ import {
   type Phrase,
   say,
 } from '../../model/page/index.ts';
-import type { PageSourceElementsMap } from '../../model/page/page-source.ts';
+import type { PageSourceElement, PageSourceElementsMap } from '../../model/page/page-source.ts';
 import { mobileElementPhrase } from '../../model/steps/mobile-find-phrase.ts';
 import { looksPhrase } from '../../model/steps/script/index.ts';
 import type { ServiceAccess } from '../contract.ts';
@@ -24,10 +24,11 @@ import { resolveText, resolveValue } from '../values/values.ts';
 import type { Driver, MobileTestEnvironment } from './contract.ts';
 import { attributesOf, selectorFor } from './element-selector.ts';
 import { findInSource } from './find-element.ts';
+import { appIn, isBlank } from './front.ts';
 import { parsePageSource } from './page-source.ts';
 import { handleTarget, type ScreenTarget, sourceTarget } from './screen-target.ts';
 import { findByLooks } from './visual-find.ts';
-import { WebViewPage } from './web-view.ts';
+import { PageAway, WebViewPage } from './web-view.ts';
 
 export interface DeviceSession {
   context: TestContext;
@@ -59,7 +60,7 @@ export class DeviceRun {
     readonly session: DeviceSession,
     readonly recall: Recall,
   ) {
-    this.driver = env.getDriver();
+    this.driver = env.getDriver().during(recall.signal);
     this.platform = env.getConfig().app.platformName;
   }
 
@@ -71,28 +72,51 @@ export class DeviceRun {
     return this.platform === 'ios';
   }
 
+  /** For what the device is to do: from then on the step is brought to its end, and not begun again after a pause. */
+  act(): Driver {
+    this.recall.beginToAct();
+    return this.driver;
+  }
+
   text = (text: string | undefined): string => resolveText(text, this.session.variables);
   value = <Value>(value: Value): Value => resolveValue(value, this.session.variables);
 
-  /**
-   * Between two screens there is nothing, and after a crash another app: neither says what is there, or is not. `ofApp` is
-   * the package of what is looked for.
-   */
-  private async readScreen(ofApp: unknown): Promise<PageSourceElementsMap> {
+  /** Looks again until the screen tells something of the element: between two there is nothing. */
+  private async decide<Answer>(
+    wanted: MobileElementSelector = {},
+    look: (elements: PageSourceElementsMap) => Promise<Answer>,
+    isNone: (answer: Answer) => boolean,
+  ): Promise<Answer> {
     const read = async () => {
       this.recall.goOn();
-      return parsePageSource(await this.driver.getPageSource());
+      const elements = parsePageSource(await this.driver.getPageSource());
+      const answer = await look(elements);
+      if (await this.isOtherInFront(elements, wanted)) {
+        return { answer, problem: say`Another app is in front of the one under test.` };
+      }
+      return { answer, problem: isNone(answer) && isBlank(elements) && say`The screen stayed empty.` };
     };
-    const isUnderTest = ofApp !== undefined && ofApp === this.env.getConfig().app.id;
-    const tells = (elements: PageSourceElementsMap) =>
-      Object.values(elements).some(element => !isUnderTest || (element.package ?? ofApp) === ofApp);
     const first = await read();
-    const elements = tells(first) ? first : await this.until(read, tells, this.patience.find);
-    if (tells(elements)) return elements;
-    const isEmpty = !Object.keys(elements).length;
-    throw new Undecided(
-      isEmpty ? say`The screen stayed empty.` : say`Another app is in front of the one under test.`,
-    );
+    const last = first.problem
+      ? await this.until(read, ({ problem }) => !problem, this.patience.find)
+      : first;
+    if (last.problem) throw new Undecided(last.problem);
+    return last.answer;
+  }
+
+  /** After a crash another app is in front, which does not say what is in the one under test, or is not. */
+  private async isOtherInFront(
+    elements: PageSourceElementsMap,
+    { android, iOS }: MobileElementSelector,
+  ): Promise<boolean> {
+    const { id } = this.env.getConfig().app;
+    if (id && iOS?.app && iOS.app !== appIn(elements)) {
+      const { bundleId } = await this.driver.execute('mobile: activeAppInfo');
+      return bundleId !== id;
+    }
+    const all = Object.values(elements);
+    const isOfIt = ({ package: app = id }: PageSourceElement) => app === id;
+    return id !== undefined && android?.package === id && all.length > 0 && !all.some(isOfIt);
   }
 
   /** Asks until the answer will do or the time is over, and gives the last one. */
@@ -164,8 +188,11 @@ export class DeviceRun {
     if (selector.find_prompt) return one(await findByLooks(this, this.text(selector.find_prompt), phrase));
     const onlyByXPath =
       find.findOptions?.onlyFindByXPath ?? fieldsOf(find).findTarget?.findOptions?.onlyFindByXPath;
-    const elements = await this.readScreen(selector.android?.package);
-    const finding = findInSource(selector, elements, this.platform, onlyByXPath);
+    const finding = await this.decide(
+      selector,
+      async elements => findInSource(selector, elements, this.platform, onlyByXPath),
+      answer => 'missing' in answer,
+    );
     if ('alike' in finding) {
       const { alike: count } = finding;
       const problem = say`The screen shows ${count} elements like ${phrase}, and it can't be told which one is meant.`;
@@ -175,7 +202,14 @@ export class DeviceRun {
     const { element, hasChanged, count } = finding;
     if (isWebViewFindElementDescriptor(find)) {
       const page = new WebViewPage(this.driver, this.session.hostPath);
-      return one(await page.find(find, element, webLookMs));
+      const look = () =>
+        page.find(find, element, webLookMs).catch(error => {
+          if (error instanceof PageAway) return error;
+          throw error;
+        });
+      const seen = await this.until(look, answer => !(answer instanceof PageAway), this.patience.find);
+      if (seen instanceof PageAway) throw seen;
+      return one(seen);
     }
     const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
     return { target: sourceTarget(element, phrase, this.driver, healed), count };
@@ -183,7 +217,10 @@ export class DeviceRun {
 
   /** The user's own query says which of several elements is meant. */
   private async seeByQuery(find: MobileFindCustomDescriptor, phrase: Phrase): Promise<Sight> {
-    const handles = await this.driver.findElements('xpath', find.findTarget.xpath);
+    const ask = () => this.driver.findElements('xpath', find.findTarget.xpath);
+    const first = await ask();
+    const [selector] = [find.foundElementSelectors].flat();
+    const handles = first.length ? first : await this.decide(selector, ask, ({ length }) => !length);
     const handle = handles.at(find.findType === 'find_last' ? -1 : 0);
     if (!handle) return notThere(phrase);
     return { target: await handleTarget(handle, phrase, this.driver), count: handles.length };

@@ -26,6 +26,7 @@ interface NewSession {
 /** A session with the app under test on one device. */
 class Environment implements MobileTestEnvironment {
   private readonly driver: Driver;
+  private readonly firstOrientation: Promise<string | undefined>;
 
   constructor(
     private readonly server: ServerConnection,
@@ -35,6 +36,7 @@ class Environment implements MobileTestEnvironment {
     private readonly appFile: string | undefined,
   ) {
     this.driver = new WebDriver(server, session.sessionId, platformName === Platform.Ios);
+    this.firstOrientation = this.driver.getOrientation().catch(() => undefined);
   }
 
   getDriver = () => this.driver;
@@ -48,6 +50,7 @@ class Environment implements MobileTestEnvironment {
     const { deviceApiLevel, sdkVersion = deviceApiLevel, ...told } = this.session.capabilities;
     return { ...told, ...(sdkVersion && { sdkVersion: String(sdkVersion) }) };
   };
+  getFirstOrientation = () => this.firstOrientation;
   getOrientation = (): Promise<string> => this.driver.getOrientation();
   getWindowSize = (): Promise<Size> => this.driver.getWindowSize();
 

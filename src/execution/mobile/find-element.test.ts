@@ -2,11 +2,9 @@ import { expect, test } from 'vitest';
 import { getHighestScoreAncestorSelector } from '../../mobile/main/source/ancestors.ts';
 import { describeElement } from '../../mobile/main/source/identify-element.ts';
 import { inEnglish } from '../../model/page/index.ts';
-import { Recall } from '../recall.ts';
-import { DeviceRun, phraseOfFind } from './device-run.ts';
+import { phraseOfFind } from './device-run.ts';
 import { findInSource } from './find-element.ts';
 import { parsePageSource } from './page-source.ts';
-import { deviceVerbs } from './steps.ts';
 
 const field = (text: string, more = '') =>
   `<a.EditText text="${text}" hint="Email" resource-id="app:id/email" ${more} bounds="[0,0][90,10]"/>`;
@@ -167,76 +165,4 @@ test('of two that say the same, the one among elements of the same kinds is mean
   const bar = '<a.Bar bounds="[0,0][90,10]"/>';
   const moved = screen(bar, title.replace('[0,0][90,10]', '[0,11][90,20]'), heading(40));
   expect(findInSource(selector, moved, 'android')).toMatchObject({ element: { y: 40 } });
-});
-
-test.each([
-  ['itself', '<a.Text text="Sent today" resource-id="app:id/state" bounds="[0,0][9,9]"/>', true],
-  ['what it has become', '<a.Text text="Paid" resource-id="app:id/state" bounds="[0,0][9,9]"/>', false],
-  [
-    'several like it',
-    '<a.Text text="Sent today" bounds="[0,40][9,49]"/><a.Text text="Sent today" bounds="[0,60][9,69]"/>',
-    true,
-  ],
-])('who asks whether an element is there and meets %s', async (_, present, isThere) => {
-  const before = screen('<a.Text text="Sent today" resource-id="app:id/state" bounds="[0,0][9,9]"/>');
-  const recorded = Object.values(before).find(({ text }) => text === 'Sent today')!;
-  const selector = describeElement(recorded, before, 'android');
-  const driver = { getPageSource: async () => `<hierarchy>${present}</hierarchy>` };
-  const env = { getDriver: () => driver, getConfig: () => ({ app: { platformName: 'android' } }) };
-  const run = new DeviceRun(env as never, { variables: {} } as never, new Recall());
-  expect(await run.isThere({ selector })).toBe(isThere);
-});
-
-test.each([
-  ['The screen stayed empty', ''],
-  ['Another app is in front', '<a.Text package="launcher" text="Shop" bounds="[0,0][9,9]"/>'],
-])('nothing is known to be absent: %s', async (problem, present) => {
-  const before = screen('<a.Text package="shop" text="Orders" bounds="[0,0][9,9]"/>');
-  const selector = describeElement(Object.values(before)[1]!, before, 'android');
-  const sources = [present, present, '<a.Text package="shop" text="Orders" bounds="[0,0][9,9]"/>'];
-  const driver = { getPageSource: async () => `<hierarchy>${sources.shift() ?? present}</hierarchy>` };
-  const env = {
-    getDriver: () => driver,
-    getConfig: () => ({ app: { platformName: 'android', id: 'shop' } }),
-  };
-  const context = { pageInteractionSpeed: 'FAST' };
-  const run = (isHurried: boolean) =>
-    new DeviceRun(env as never, { variables: {}, context, isHurried } as never, new Recall());
-  expect(await run(false).isThere({ selector })).toBe(true);
-  await expect(run(true).isThere({ selector })).rejects.toThrow(problem);
-});
-
-test('scrolling to an element goes on past another one with its id', async () => {
-  const state = (text: string) => `<a.Text text="${text}" resource-id="app:id/state" bounds="[0,0][9,9]"/>`;
-  const before = screen(state('Sent'));
-  const selector = describeElement(
-    Object.values(before).find(({ text }) => text === 'Sent')!,
-    before,
-    'android',
-  );
-  const scrollTo = async (...screens: string[]) => {
-    const driver = {
-      getPageSource: async () => `<hierarchy><a.List>${state(screens[0]!)}</a.List></hierarchy>`,
-      touch: async () => void screens.shift(),
-    };
-    const env = {
-      getDriver: () => driver,
-      getConfig: () => ({ app: { platformName: 'android' } }),
-      getWindowSize: async () => ({ width: 9, height: 9 }),
-    };
-    const descriptor = {
-      scrollDirection: 'down',
-      targetElementDescriptor: { selector },
-      maxScrollAttempts: 1,
-    };
-    const run = new DeviceRun(env as never, { variables: {} } as never, new Recall());
-    const outcome = await deviceVerbs.scroll(descriptor as never, run);
-    return [screens, inEnglish('said' in outcome ? outcome.said : outcome)];
-  };
-  expect(await scrollTo('Paid', 'Sent')).toEqual([
-    ['Sent'],
-    'Scrolled down to the element with text "Sent".',
-  ]);
-  // Where nothing else comes, it is what the element has become, and that is said.
-  expect((await scrollTo('Paid', 'Paid'))[1]).toContain('is now the element with text "Paid"');
 });

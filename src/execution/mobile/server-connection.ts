@@ -44,7 +44,7 @@ export class ServerConnection {
   }
 
   /** What was sent is not logged: it may be a password. */
-  async call<Value>(method: Method, path: string, body?: object): Promise<Value> {
+  async call<Value>(method: Method, path: string, body?: object, signal?: AbortSignal): Promise<Value> {
     const { log } = this.address;
     const started = performance.now();
     const tell = (level: 'debug' | 'error', outcome: string) =>
@@ -53,7 +53,7 @@ export class ServerConnection {
         `${method} ${path.replace(/^\/session\/[^/]+/, '')} ${outcome} after ${Math.round(performance.now() - started)} ms`,
       );
     try {
-      const value = await this.ask<Value>(method, path, body);
+      const value = await this.ask<Value>(method, path, body, signal);
       if (!unworthy.test(path)) tell('debug', 'answered');
       return value;
     } catch (error) {
@@ -62,18 +62,29 @@ export class ServerConnection {
     }
   }
 
-  private async ask<Value>(method: Method, path: string, body?: object): Promise<Value> {
+  private async ask<Value>(
+    method: Method,
+    path: string,
+    body?: object,
+    signal?: AbortSignal,
+  ): Promise<Value> {
     const { url, headers } = this.address;
+    const limit = AbortSignal.timeout(method === 'DELETE' ? longestEndMs : longestAnswerMs);
     const response = await fetch(`${url}${path}`, {
       method,
       headers: { 'content-type': 'application/json; charset=utf-8', ...headers },
-      signal: AbortSignal.timeout(method === 'DELETE' ? longestEndMs : longestAnswerMs),
+      signal: AbortSignal.any([limit, ...(signal ? [signal] : [])]),
       ...(method === 'POST' && { body: JSON.stringify(body ?? {}) }),
       ...(this.dispatcher && { dispatcher: this.dispatcher }),
     }).catch(error => {
+      // Nobody waits any more, and the reason is known.
+      signal?.throwIfAborted();
       throw connectionError(error);
     });
-    const { value } = (await response.json().catch(() => ({ value: undefined }))) as { value: unknown };
+    const { value } = (await response.json().catch(() => {
+      signal?.throwIfAborted();
+      return { value: undefined };
+    })) as { value: unknown };
     if (response.ok) return value as Value;
     const refusal = fieldsOf(value);
     const kind = String(refusal.error ?? response.statusText);

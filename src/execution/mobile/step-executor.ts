@@ -37,6 +37,12 @@ const isAboutScreen = (find: unknown): boolean => {
 };
 
 /** Variables that have nothing to do with the screen are made as in every other test. */
+const longestDeedMs = 10_000;
+const notAnswered = () =>
+  new StepFailure(
+    say`The device does not answer. Look at its screen to see whether it has carried out the step.`,
+  );
+
 const madeAnywhere: readonly unknown[] = [
   VariableGenerator.PATTERN,
   VariableGenerator.EMAIL,
@@ -84,7 +90,12 @@ export class MobileStepExecutor {
 
   /** The step that runs now ends as skipped, unless it has begun to act. */
   stopActiveStep(): void {
-    this.recall?.callBack(new StepFailure(say`Stopped by the user.`, { status: StepStatus.Skipped }));
+    const { recall } = this;
+    const hasEnded = recall?.callBack(
+      new StepFailure(say`Stopped by the user.`, { status: StepStatus.Skipped }),
+    );
+    // What the device has been told to do ends by itself, unless the device is silent.
+    if (hasEnded === false) setTimeout(() => recall?.end(notAnswered()), longestDeedMs).unref();
     this.tellBrowser(browser => browser.cutShortActiveStep());
   }
 

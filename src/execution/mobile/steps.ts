@@ -37,10 +37,9 @@ const pointIn = ({ x, y, width, height }: Rectangle, { xPercent, yPercent }: Scr
 
 const tap: DeviceVerb<TapDescriptor> = async ({ type, find, coordinatesWithinElement = middle }, run) => {
   const { rectangle, phrase, healed } = await run.find(find);
-  run.recall.beginToAct();
   const isLong = type === 'long';
   const points = [pointIn(rectangle, coordinatesWithinElement)];
-  await run.driver.touch({ points, ...(isLong && { holdMs: longPressMs }) });
+  await run.act().touch({ points, ...(isLong && { holdMs: longPressMs }) });
   return withHealing(isLong ? say`Pressed ${phrase}.` : say`Tapped ${phrase}.`, healed);
 };
 
@@ -82,21 +81,22 @@ const enterText: DeviceVerb<EnterTextDescriptor> = async (descriptor, run) => {
   return withHealing(said, healed);
 };
 
-const hideKeyboard: DeviceVerb<MobileStepDescriptor> = async (_, { driver }) => {
-  if (!(await driver.isKeyboardShown())) return say`There was no keyboard to hide.`;
-  await driver.hideKeyboard();
+const hideKeyboard: DeviceVerb<MobileStepDescriptor> = async (_, run) => {
+  if (!(await run.driver.isKeyboardShown())) return say`There was no keyboard to hide.`;
+  await run.act().hideKeyboard();
   return say`Hid the keyboard.`;
 };
 
-const goBack: DeviceVerb<MobileStepDescriptor> = async (_, { driver }) => {
-  await driver.back();
+const goBack: DeviceVerb<MobileStepDescriptor> = async (_, run) => {
+  await run.act().back();
   return say`Went back.`;
 };
 
 const androidHomeKey = 3;
 
-const goHome: DeviceVerb<MobileStepDescriptor> = async (_, { driver, isIos }) => {
-  if (isIos) await driver.execute('mobile: pressButton', { name: 'home' });
+const goHome: DeviceVerb<MobileStepDescriptor> = async (_, run) => {
+  const driver = run.act();
+  if (run.isIos) await driver.execute('mobile: pressButton', { name: 'home' });
   else await driver.execute('mobile: pressKey', { keycode: androidHomeKey });
   return say`Went to the home screen.`;
 };
@@ -109,14 +109,19 @@ function appOf({ env, isIos }: DeviceRun, packageName: string | undefined): obje
 }
 
 const openApp: DeviceVerb<PackageDescriptor> = async ({ packageName }, run) => {
-  await run.driver.execute('mobile: activateApp', appOf(run, packageName));
+  await run.act().execute('mobile: activateApp', appOf(run, packageName));
   return packageName ? say`Opened the app ${quoted(packageName)}.` : say`Opened the app under test.`;
 };
 
 const relaunch: DeviceVerb<MobileStepDescriptor> = async (_, run) => {
   const app = appOf(run, undefined);
-  await run.driver.execute('mobile: terminateApp', app);
-  await run.driver.execute('mobile: activateApp', app);
+  const first = await run.env.getFirstOrientation();
+  const hasTurned = first !== undefined && (await run.driver.getOrientation()) !== first;
+  const driver = run.act();
+  await driver.execute('mobile: terminateApp', app);
+  await driver.execute('mobile: activateApp', app);
+  // A test that turns the device begins as it did the first time.
+  if (hasTurned) await driver.setOrientation(first);
   return say`Started the app under test anew.`;
 };
 
@@ -124,12 +129,12 @@ const installApp: DeviceVerb<PackageDescriptor> = async ({ packageName }, run) =
   const { file, id } = run.env.getConfig().app;
   const app = packageName || file || id;
   if (!app) throw new StepFailure(say`It is not known which app is tested.`);
-  await run.driver.execute('mobile: installApp', run.isIos ? { app } : { appPath: app });
+  await run.act().execute('mobile: installApp', run.isIos ? { app } : { appPath: app });
   return packageName ? say`Installed ${quoted(packageName)}.` : say`Installed the app under test.`;
 };
 
 const uninstallApp: DeviceVerb<UninstallAppDescriptor> = async ({ appId }, run) => {
-  await run.driver.execute('mobile: removeApp', appOf(run, appId));
+  await run.act().execute('mobile: removeApp', appOf(run, appId));
   return appId ? say`Removed the app ${quoted(appId)}.` : say`Removed the app under test.`;
 };
 
@@ -137,27 +142,26 @@ const openLink: DeviceVerb<OpenLinkDescriptor> = async ({ url, packageName }, ru
   const address = run.text(url);
   const name = run.text(packageName);
   const app = name && (run.isIos ? { bundleId: name } : { package: name });
-  await run.driver.execute('mobile: deepLink', { url: address, ...(app || {}) });
+  await run.act().execute('mobile: deepLink', { url: address, ...(app || {}) });
   return say`Opened the link ${address}.`;
 };
 
 /** In the device's own browser. */
 const openEmail: DeviceVerb<OpenEmailDescriptor> = async (wanted, run) => {
   const { address, phrase } = await findOpenableEmail(run, wanted);
-  run.recall.beginToAct();
-  await run.driver.execute('mobile: deepLink', { url: address });
+  await run.act().execute('mobile: deepLink', { url: address });
   return say`Opened ${phrase}.`;
 };
 
-const setOrientation: DeviceVerb<SetOrientationDescriptor> = async ({ orientation }, { driver }) => {
-  await driver.setOrientation(orientation.toUpperCase());
+const setOrientation: DeviceVerb<SetOrientationDescriptor> = async ({ orientation }, run) => {
+  await run.act().setOrientation(orientation.toUpperCase());
   return say`Turned the device to ${phraseOf(orientation.toLowerCase())}.`;
 };
 
 const pushFiles: DeviceVerb<PushFileDescriptor> = async ({ files }, run) => {
   for (const { file, path } of files) {
     const content = Buffer.from(await readStoredFile(run.session, file));
-    await run.driver.pushFile(run.text(path), content.toString('base64'));
+    await run.act().pushFile(run.text(path), content.toString('base64'));
   }
   return files.length === 1
     ? say`Put ${quoted(files[0]!.file.name ?? '')} on the device.`

@@ -1,8 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import { elementPhrase } from '../../find/selectors/index.ts';
-import type { WebViewFindElementDescriptor } from '../../model/page/index.ts';
+import { say, type WebViewFindElementDescriptor } from '../../model/page/index.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import { type FindAnswer, findHostGlobal } from '../find-host/contract.ts';
+import { Undecided } from '../step-failure.ts';
 import type { Driver, Rectangle } from './contract.ts';
 import type { ScreenTarget } from './screen-target.ts';
 
@@ -19,6 +20,16 @@ const { x, y, width, height } = globalThis[global].element(key).getBoundingClien
 const seen = visualViewport;
 return { x: x - seen.offsetLeft, y: y - seen.offsetTop, width, height, visible: seen.width };`;
 
+/** Apps may keep their pages to themselves, or still load them: that does not say what is in them. */
+export class PageAway extends Undecided {
+  constructor() {
+    super(say`The page in the app can't be looked into.`);
+  }
+}
+
+/** A step that is called back leaves the device as it was. */
+const longestWayBackMs = 10_000;
+
 /** The page inside an app's web view, in which elements are found as in any page. */
 export class WebViewPage {
   constructor(
@@ -31,7 +42,7 @@ export class WebViewPage {
   private async inside<Result>(
     { title, url }: { title?: string; url?: string },
     work: () => Promise<Result>,
-  ): Promise<Result | undefined> {
+  ): Promise<Result> {
     const contexts = (await this.driver.getContexts()).filter(name => name !== nativeContext);
     try {
       for (const context of contexts) {
@@ -40,9 +51,9 @@ export class WebViewPage {
         if (contexts.length === 1 || page.includes(title ?? '') || page.includes(url ?? ''))
           return await work();
       }
-      return undefined;
+      throw new PageAway();
     } finally {
-      await this.driver.switchContext(nativeContext);
+      await this.driver.during(AbortSignal.timeout(longestWayBackMs)).switchContext(nativeContext);
     }
   }
 

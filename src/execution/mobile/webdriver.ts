@@ -19,7 +19,10 @@ export class WebDriver implements Driver {
     private readonly server: ServerConnection,
     private readonly sessionId: string,
     private readonly isIos: boolean,
+    private readonly signal?: AbortSignal,
   ) {}
+
+  during = (signal: AbortSignal): Driver => new WebDriver(this.server, this.sessionId, this.isIos, signal);
 
   takeScreenshot = () => this.ask<string>('/screenshot');
   getPageSource = () => this.ask<string>('/source');
@@ -121,6 +124,6 @@ export class WebDriver implements Driver {
     await this.call('POST', path, body);
   }
   private call<Value>(method: Method, path: string, body?: object): Promise<Value> {
-    return this.server.call(method, `/session/${this.sessionId}${path}`, body);
+    return this.server.call(method, `/session/${this.sessionId}${path}`, body, this.signal);
   }
 }

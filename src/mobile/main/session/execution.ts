@@ -19,6 +19,7 @@ import {
 } from '../../../model/steps/index.ts';
 import {
   isVornStepAdapter,
+  PrepareSessionStep,
   parseStatements,
   readYamlStep,
   SetOrientationStep,
@@ -49,8 +50,8 @@ export function runStepsOn(environment: MobileTestEnvironment, context: TestCont
       executor.variables = deepCopy(getVariables(getState())) as never;
       const limit = setTimeout(() => executor.stopActiveStep(), longestStepMs);
       const result = await executor.execute(step).finally(() => clearTimeout(limit));
-      const hasTurned =
-        step.getActionCode() === SetOrientationStep.code && result.status === StepStatus.Passed;
+      const mayTurn = [SetOrientationStep.code, PrepareSessionStep.code].includes(step.getActionCode());
+      const hasTurned = mayTurn && result.status === StepStatus.Passed;
       if (hasTurned) await showOrientation(environment);
       const left: Record<string, VariableRecord> = flattenVariables(executor.variables as never);
       dispatch(receiveRunVariables(Object.values(left)));

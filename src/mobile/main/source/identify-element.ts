@@ -4,6 +4,7 @@ import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import { namesOf, uniqueIdsOf } from '../../../execution/mobile/find-element.ts';
 import { flatRowOf } from '../../../execution/mobile/flat-rows.ts';
+import { appIn } from '../../../execution/mobile/front.ts';
 import { companyOf } from '../../../execution/mobile/place.ts';
 import { createRowReader } from '../../../execution/mobile/rows.ts';
 import {
@@ -29,7 +30,8 @@ export function describeElement(
   elements: PageSourceElementsMap,
   platform: MobilePlatformEnum,
 ): MobileElementSelector {
-  const attributes = attributesOf(element, platform);
+  const app = appIn(elements);
+  const attributes = { ...attributesOf(element, platform), ...(app && { app }) };
   const rows = createRowReader(elements);
   const content = contentOf(element, elements);
   const told = (by: Record<string, unknown>) => selectorFor({ ...attributes, ...by }, platform);

@@ -1,0 +1,146 @@
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { expect, onTestFinished, test } from 'vitest';
+import { describeElement } from '../../mobile/main/source/identify-element.ts';
+import { inEnglish, say } from '../../model/page/index.ts';
+import { Recall } from '../recall.ts';
+import { StepFailure } from '../step-failure.ts';
+import { DeviceRun } from './device-run.ts';
+import { parsePageSource } from './page-source.ts';
+import { ServerConnection } from './server-connection.ts';
+import { deviceVerbs } from './steps.ts';
+import { WebDriver } from './webdriver.ts';
+
+const screen = (...content: string[]) =>
+  parsePageSource(`<hierarchy><a.List>${content.join('')}</a.List></hierarchy>`);
+
+/** One step on a device that answers the commands. */
+function runOn(commands: object, app: object = { platformName: 'android' }, isHurried = false): DeviceRun {
+  const driver = { ...commands, during: () => driver };
+  const env = {
+    getDriver: () => driver,
+    getConfig: () => ({ app }),
+    getWindowSize: async () => ({ width: 9, height: 9 }),
+    getFirstOrientation: async () => 'PORTRAIT',
+  };
+  const context = { pageInteractionSpeed: 'FAST' };
+  return new DeviceRun(env as never, { variables: {}, context, isHurried } as never, new Recall());
+}
+
+test.each([
+  ['itself', '<a.Text text="Sent today" resource-id="app:id/state" bounds="[0,0][9,9]"/>', true],
+  ['what it has become', '<a.Text text="Paid" resource-id="app:id/state" bounds="[0,0][9,9]"/>', false],
+  [
+    'several like it',
+    '<a.Text text="Sent today" bounds="[0,40][9,49]"/><a.Text text="Sent today" bounds="[0,60][9,69]"/>',
+    true,
+  ],
+])('who asks whether an element is there and meets %s', async (_, present, isThere) => {
+  const before = screen('<a.Text text="Sent today" resource-id="app:id/state" bounds="[0,0][9,9]"/>');
+  const recorded = Object.values(before).find(({ text }) => text === 'Sent today')!;
+  const selector = describeElement(recorded, before, 'android');
+  const run = runOn({ getPageSource: async () => `<hierarchy>${present}</hierarchy>` });
+  expect(await run.isThere({ selector })).toBe(isThere);
+});
+
+const orders = '<a.Text package="shop" text="Orders" bounds="[0,0][9,9]"/>';
+const iosApp = (name: string, content = '') =>
+  `<XCUIElementTypeApplication type="XCUIElementTypeApplication" name="${name}">${content}</XCUIElementTypeApplication>`;
+const iosOrders = '<XCUIElementTypeStaticText type="XCUIElementTypeStaticText" label="Orders"/>';
+const ownQuery = {
+  findType: 'find_first',
+  findTarget: { xpath: '//*[@text="Orders"]' },
+  foundElementSelectors: [{ android: { package: 'shop' } }],
+};
+
+test.each([
+  ['The screen stayed empty', 'nothing', orders, ''],
+  ['The screen stayed empty', 'empty boxes', orders, '<a.FrameLayout><a.FrameLayout/></a.FrameLayout>'],
+  ['The screen stayed empty', 'an own query', orders, '', ownQuery],
+  ['Another app is in front', 'an own query', orders, '<a.Text package="launcher" text="Shop"/>', ownQuery],
+  ['Another app is in front', 'the home screen', orders, '<a.Text package="launcher" text="Shop"/>'],
+  ['The screen stayed empty', 'an app for tablets', iosApp('Shop', iosOrders), iosApp('Shop')],
+  [
+    'Another app is in front',
+    'its home screen',
+    iosApp('Shop', iosOrders),
+    iosApp(' ', '<Icon label="Shop"/>'),
+  ],
+])('nothing is known to be absent: %s (%s)', async (problem, _, there, present, query?: object) => {
+  const elements = parsePageSource(`<hierarchy>${there}</hierarchy>`);
+  const platformName = there === orders ? 'android' : 'ios';
+  const selector = describeElement(Object.values(elements).at(-1)!, elements, platformName);
+  const run = (sources: string[], isHurried = false) => {
+    let shown = present;
+    const handle = { getAttribute: async () => null, getRect: async () => ({}) };
+    const commands = {
+      getPageSource: async () => {
+        shown = sources.shift() ?? there;
+        return `<hierarchy>${shown}</hierarchy>`;
+      },
+      execute: async () => ({ bundleId: shown === there ? 'shop' : 'home' }),
+      findElements: async () => (shown === there ? [handle] : []),
+    };
+    const find = (query ?? { selector }) as never;
+    return runOn(commands, { platformName, id: 'shop' }, isHurried).isThere(find);
+  };
+  expect(await run([present, present])).toBe(true);
+  await expect(run([present, present, present], true)).rejects.toThrow(problem);
+});
+
+test('scrolling to an element goes on past another one with its id', async () => {
+  const state = (text: string) => `<a.Text text="${text}" resource-id="app:id/state" bounds="[0,0][9,9]"/>`;
+  const before = screen(state('Sent'));
+  const selector = describeElement(
+    Object.values(before).find(({ text }) => text === 'Sent')!,
+    before,
+    'android',
+  );
+  const scrollTo = async (...screens: string[]) => {
+    const run = runOn({
+      getPageSource: async () => `<hierarchy><a.List>${state(screens[0]!)}</a.List></hierarchy>`,
+      touch: async () => void screens.shift(),
+    });
+    const descriptor = {
+      scrollDirection: 'down',
+      targetElementDescriptor: { selector },
+      maxScrollAttempts: 1,
+    };
+    const outcome = await deviceVerbs.scroll(descriptor as never, run);
+    return [screens, inEnglish('said' in outcome ? outcome.said : outcome)];
+  };
+  expect(await scrollTo('Paid', 'Sent')).toEqual([
+    ['Sent'],
+    'Scrolled down to the element with text "Sent".',
+  ]);
+  // Where nothing else comes, it is what the element has become, and that is said.
+  expect((await scrollTo('Paid', 'Paid'))[1]).toContain('is now the element with text "Paid"');
+});
+
+test('a step that is called back waits for a silent device no more', async () => {
+  const server = createServer(() => {}).listen(0, '127.0.0.1');
+  onTestFinished(() => void server.close().closeAllConnections());
+  await once(server, 'listening');
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const recall = new Recall();
+  const driver = new WebDriver(new ServerConnection({ url }), 'one', false).during(recall.signal);
+  const source = driver.getPageSource();
+  await once(server, 'request');
+  recall.callBack(new StepFailure(say`Stopped by the user.`));
+  await expect(source).rejects.toThrow('Stopped by the user');
+});
+
+test('an app that is started anew is held as it was when the session began', async () => {
+  const told: unknown[] = [];
+  const run = runOn(
+    {
+      getOrientation: async () => 'LANDSCAPE',
+      setOrientation: async (orientation: string) => void told.push(orientation),
+      execute: async (command: string) => void told.push(command),
+    },
+    { platformName: 'android', id: 'shop' },
+  );
+  await deviceVerbs.prepareSession({} as never, run);
+  expect(told).toEqual(['mobile: terminateApp', 'mobile: activateApp', 'PORTRAIT']);
+});
