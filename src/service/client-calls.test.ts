@@ -134,14 +134,14 @@ test('snippets and queries are kept and run', async () => {
   });
 
   const query = `-- One order
-    UPDATE orders SET status = 'sent' WHERE id = :id; /* and */ SELECT status FROM orders WHERE id = :id; -- back`;
+    UPDATE orders SET status = 'sent' WHERE id = :id; /* and */ SELECT status, 1234567890123456789 AS long FROM orders WHERE id = :id; -- back`;
   const { result } = await databaseQueryExecutions.runDatabaseQuery({
     workspace_id,
     database_connection_id: database_connections![0]!.id,
     query: Buffer.from(query).toString('base64'),
     query_parameters: [{ name: 'id', value: 2 }],
   });
-  expect(result?.rows).toEqual([{ status: 'sent' }]);
+  expect(result?.rows).toEqual([{ status: 'sent', long: '1234567890123456789' }]);
 });
 
 test('documents are found, changed and counted in the language of their databases', async () => {

@@ -164,13 +164,22 @@ function runStatement(statement: ReturnType<DatabaseSync['prepare']>, values: Re
       metadata: { row_count: 0, column_count: 0, rows_affected: Number(changes) },
     };
   }
-  const rows = statement.all(values) as Record<string, unknown>[];
+  statement.setReadBigInts(true);
+  const rows = statement
+    .all(values)
+    .map(row => Object.fromEntries(Object.entries(row).map(([name, value]) => [name, asWritten(value)])));
   const columns = names.map(name => ({ name, type: typeOf(rows.find(row => row[name] !== null)?.[name]) }));
   return {
     columns,
     rows,
     metadata: { row_count: rows.length, column_count: names.length, rows_affected: 0 },
   };
+}
+
+/** What is too long for a number comes as a text, as from other databases. */
+function asWritten(value: unknown): unknown {
+  if (typeof value !== 'bigint') return value;
+  return Number.isSafeInteger(Number(value)) ? Number(value) : String(value);
 }
 
 const typeOf = (value: unknown) => (value === undefined ? 'null' : typeof value);

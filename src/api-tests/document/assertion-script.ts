@@ -110,7 +110,7 @@ function comparison(assertion: Complete, { found, missing, expected, normalize =
     `let expected = ${expected ?? expression(value)};`,
     ...normalize,
     `const actual = typeof found === 'number' ? found : ${textOfFound};`,
-    `const mismatch = findMismatch('${comparator}', actual, expected, ${caseSensitive === false}, typeof found === 'string');`,
+    `const mismatch = findMismatch('${comparator}', actual, expected, ${caseSensitive === false}, typeof found === 'string' ? 'text' : 'page');`,
     `if (mismatch) throw new Error(${sentence} + (reasons[mismatch] || ''));`,
   ];
 }

@@ -54,6 +54,7 @@ export interface FoundValue {
   subject: Phrase;
   value: unknown;
   isSecret?: boolean | undefined;
+  isStyle?: boolean;
 }
 
 export interface CheckPatience {
@@ -217,7 +218,7 @@ export async function extract(
     find,
     async ({ frame, key, read }) => {
       const { value, isSecret } = read ?? (await run.session.hosts.call(frame, 'read', [key, source]));
-      return { subject: partOf(attribute, phrase), value, isSecret };
+      return { subject: partOf(attribute, phrase), value, isSecret, isStyle: source.kind === 'css' };
     },
     wish,
   );
@@ -244,6 +245,7 @@ export function judgeValue(
     compared,
     expected,
     conditionOptions?.caseInsensitive === true,
+    found.isStyle ? 'style' : 'page',
   );
   const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
   const [shown, shownExpected] = [actual, expected].map(text => (isHidden ? HIDDEN_VALUE : shorten(text)));

@@ -3,6 +3,7 @@ import type {
   MobileTrainingSessionPrototype,
   MobileTrainingSessionTerminationReason,
 } from '../../api/models/index.ts';
+import { keepLongNumbers } from '../../model/steps/long-numbers.ts';
 import { NetworkSetting } from '../channels/settings.ts';
 import { BASE_API_URL } from '../config/constants.ts';
 import { desktop } from '../desktop.ts';
@@ -47,7 +48,10 @@ export class VornApiClient {
     this.api = new VornApiWrapper({
       authType: 'public',
       apiBaseUrl: BASE_API_URL,
-      fetch: (url, init) => fetch(url, { ...init, headers: mergeHeaders(ownHeaders(), init?.headers) }),
+      fetch: async (url, init) => {
+        const response = await fetch(url, { ...init, headers: mergeHeaders(ownHeaders(), init?.headers) });
+        return url.includes('/databaseQueryExecutions') ? withLongNumbers(response) : response;
+      },
     });
   }
 
@@ -76,6 +80,10 @@ export class VornApiClient {
   terminateMobileTrainingSession = (id: string, reason: MobileTrainingSessionTerminationReason) =>
     this.api.mobileTrainingSessions.terminateMobileTrainingSession(id, { termination_reason: reason });
 }
+
+/** The ids in the rows of a database may have more digits than a number keeps. */
+const withLongNumbers = (response: Response): Response =>
+  Object.assign(response, { json: async () => JSON.parse(await response.text(), keepLongNumbers) });
 
 /** A header that the caller gives wins; without a token there is none. A refused token is renewed once. */
 function withToken(fetch: Fetch, accessor: TokenAccessor): Fetch {

@@ -59,10 +59,11 @@ it('says why a check does not hold, also where only its text has come along', ()
     ['less_than', 'N/A', '5'],
     ['less_than', '1.234', '999'],
     ['matches_regex', 'a', '(Op'],
-    ['equals', '1.10', '1.1', false, true],
+    ['equals', '1.10', '1.1', false, 'text'],
+    ['less_than', '16.125px', '100px', false, 'style'],
     ['equals', 'a', 'a'],
   ];
-  const reasons = ['missing', 'incomparable', 'ambiguous', 'no pattern', 'different', undefined];
+  const reasons = ['missing', 'incomparable', 'ambiguous', 'no pattern', 'different', undefined, undefined];
   expect(cases.map(each => elsewhere(...each))).toEqual(reasons);
 });
 

@@ -10,8 +10,11 @@ export function findMismatch(
   actual: unknown,
   expected: unknown,
   caseInsensitive = false,
-  /** Of a page "5.00" equals 5. Of a program that says so in a text, "1.10" is another version than "1.1". */
-  asWritten = false,
+  /**
+   * Of a page "5.00" equals 5. Of a program that says so in a "text", "1.10" is another version than "1.1"; a "style" has
+   * a dot before decimals only.
+   */
+  origin: 'page' | 'text' | 'style' = 'page',
 ): Mismatch | undefined {
   /** What a text can mean when it is asked how much it is. */
   interface Size {
@@ -33,7 +36,7 @@ export function findMismatch(
   function areEqual(one: string, other: string): boolean {
     // No leading zeros: "007" is a code, not the number 7.
     const [first, second] = [one, other].map(text => /^([+-]?)(0|[1-9]\d*)(?:\.(\d+))?$/.exec(text));
-    if (asWritten || !first || !second) return one === other;
+    if (origin === 'text' || !first || !second) return one === other;
     return scaled(first[1], first[2], first[3]) === scaled(second[1], second[2], second[3]);
   }
 
@@ -46,8 +49,9 @@ export function findMismatch(
     const plain = /^(0|[1-9]\d*)(?:[.,](\d+))?$/.exec(digits);
     const sign = /[-−]/.test(before) ? '-' : '';
     const unit = (before + after).replace(/[-−+\s]/g, '');
+    const isExact = typeof actual === 'number' || origin === 'style';
     const sizes = [];
-    if (grouped && !(plain && grouped[2] === '.' && typeof actual === 'number'))
+    if (grouped && !(plain && grouped[2] === '.' && isExact))
       sizes.push({ unit, size: scaled(sign, grouped[1], grouped[3]) });
     if (plain && grouped?.[2] !== ',') sizes.push({ unit, size: scaled(sign, plain[1], plain[2]) });
     return sizes;

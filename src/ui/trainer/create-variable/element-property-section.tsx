@@ -43,7 +43,9 @@ export function ElementPropertySection({ picked }: { picked: SelectionTarget | u
     if (!picked) return;
     setValue('target', picked, { shouldDirty: true, shouldValidate: true });
     const proposed = firstOption(options, tellingProperties(options)) ?? options[0];
-    choose(options.find(({ value }) => value === getValues('elementProperty')?.value) ?? proposed);
+    const before = getValues('elementProperty');
+    const chosen = before?.isProposed ? undefined : options.find(({ value }) => value === before?.value);
+    choose(chosen ?? (proposed && { ...proposed, isProposed: true }));
   }, [picked]);
 
   return (

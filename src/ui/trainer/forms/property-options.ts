@@ -10,6 +10,8 @@ export interface PropertyOption {
   attrValue?: string | undefined;
   /** What an earlier step compares it with, templates included. */
   expected?: string | undefined;
+  /** Nobody has chosen it: of another element another property may say more. */
+  isProposed?: boolean;
 }
 
 /** What people read most stands first. */
