@@ -47,9 +47,12 @@ export class RunOutput {
     });
   }
 
-  ends({ outcome, because, failedStep }: TestRunResult): void {
+  ends({ outcome, because, failedStep, steps }: TestRunResult): void {
+    const warnings = steps.filter(step => step.outcome === 'failed').length;
     if (outcome === 'stopped') {
       this.note(translate('common:run.stopped', { number: this.latest }), { isStop: true });
+    } else if (outcome === 'passed' && warnings) {
+      this.note(translate('common:run.passed.warnings', { count: warnings }), { color: 'green' });
     } else if (outcome === 'passed') this.note(translate('common:run.passed'), { color: 'green' });
     else if (failedStep) {
       this.note(translate('common:run.failed.in', { number: failedStep.shownNumber }), { color: 'red' });

@@ -134,7 +134,7 @@ async function executeUnlessPaused(
       // The branch depends on a condition: it is judged again. What acts on the page must not run twice.
       const runsAgain = isCondition(step);
       const status = runsAgain ? StepStatus.Skipped : StepStatus.Passed;
-      result = { status, ...told(say`Step execution manually paused`) };
+      result = { status, isUnderWay: true, ...told(say`Step execution manually paused`) };
       leftBehind = { executor, result: executed, runsAgain };
     }
     console.log(`Trainer step result -- result: ${JSON.stringify(forLog(result, step))}`);

@@ -110,6 +110,7 @@ function StepOfRun({
       <div>
         <Sentence sentence={description} description="" language={language} />
         {remark && <p>{text(remark, { reason: tellIn(language, because ?? reason) })}</p>}
+        {outcome === 'passed' && because && <p>{tellIn(language, because)}</p>}
       </div>
     </li>
   );

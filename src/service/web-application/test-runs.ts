@@ -10,7 +10,7 @@ export interface StepRun {
   shownNumber?: string;
   description: string;
   outcome: 'passed' | 'healed' | 'failed' | 'unmet' | 'skipped';
-  /** Why it failed, or what its element is now: in English, and in parts, which older records don't have. */
+  /** Why it failed, what its element is now, or what there is to say all the same: in English, and in parts, which older records don't have. */
   reason?: string;
   because?: Phrase;
 }
@@ -38,6 +38,8 @@ export function resultOf(run: TestRun): [key: TextKey, values?: Record<string, s
   if (isUnderWay(run)) return ['run.running'];
   const { step_number, step_id_in_test: step = step_number } = run.failure_summary ?? {};
   if (run.outcome === 'failed' && step) return ['run.failed.in', { step }];
+  const count = run.step_runs?.filter(({ outcome }) => outcome === 'failed').length;
+  if (run.outcome === 'passed' && count) return ['run.passed.warnings', { count }];
   return [`run.${run.outcome ?? 'stopped'}`];
 }
 

@@ -521,6 +521,7 @@ test('results of steps as the user reads them', () => {
 
   expect(shouldStop({ level: 'warning' })).toBe(false);
   expect(shouldStop({ level: 'error' })).toBe(true);
+  expect(shouldStop({ level: 'error', onFailure: 'ContinueWithWarning' })).toBe(false);
   expect(shouldStop({ level: 'error', isConditional: true })).toBe(false);
   expect(shouldStop({ level: 'error', isConditional: true, isConditionalFailure: true })).toBe(true);
 });

@@ -35,6 +35,11 @@ export function translateStepResultForTrainer(result: unknown): ReplayResponse {
   }
 }
 
-/** A condition that does not hold is no reason to stop. */
-export const shouldStop = ({ level, isConditional, isConditionalFailure }: ReplayResponse): boolean =>
-  level === 'error' && (!isConditional || isConditionalFailure === true);
+/** A condition that does not hold is no reason to stop, nor is a check after which the test is to go on. */
+export const shouldStop = ({
+  level,
+  isConditional,
+  isConditionalFailure,
+  onFailure,
+}: ReplayResponse): boolean =>
+  level === 'error' && onFailure === undefined && (!isConditional || isConditionalFailure === true);

@@ -27,6 +27,10 @@ export interface ReplayResponse<Data = Record<string, unknown>> {
   isConditionalFailure?: boolean;
   /** It belongs to the step before: what came of that one has only now come to light. */
   isOfStepBefore?: boolean;
+  /** A pause did not wait for the step, which goes on by itself: nobody knows yet how it ends. */
+  isUnderWay?: boolean;
+  /** The step has failed, and the test goes on all the same. */
+  onFailure?: string;
   /** Dispatched before the response is stored. */
   event?: StoreAction;
   status?: StepStatus | string;

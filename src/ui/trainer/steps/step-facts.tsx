@@ -45,6 +45,9 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
       {run?.outcome === 'failed' && run.reason && (
         <p className={styles.reason}>{tellIn(language, run.reason)}</p>
       )}
+      {run?.rounds && run.rounds.failed > 0 && (
+        <p className={styles.reason}>{text('trainer.run.rounds', { ...run.rounds })}</p>
+      )}
       {run?.remark && <p className={styles.found}>{tellIn(language, run.remark)}</p>}
       {run?.found && (
         <p className={styles.found}>

@@ -68,6 +68,14 @@ test('a run is remembered step by step, until it is repeated from there', () => 
   store.dispatch(setRunningStep());
   store.dispatch(saveStepDescription('first', [0]));
   expect(outcomes()).toEqual(['passed', 'healed', 'unmet', 'failed']);
+  // A loop comes to the same step again.
+  store.dispatch(setRunningStep([3]));
+  store.dispatch(setReplayResponse({ level: 'success', status: 'Passed' }));
+  store.dispatch(setRunningStep());
+  expect(runs.of(getRecordedSteps(store.getState())[3]!)).toMatchObject({
+    outcome: 'failed',
+    rounds: { failed: 1, count: 2 },
+  });
   store.dispatch({ type: 'GO_TO_STEP', stepIndex: [2] } as never);
   store.dispatch(setTargetIndex(4));
   expect(outcomes()).toEqual(['passed', 'healed', undefined, undefined]);

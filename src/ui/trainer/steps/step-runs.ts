@@ -37,6 +37,13 @@ export interface StepRun {
   remark?: Phrase | undefined;
   /** What a healed step has taken for its element. */
   found?: Phrase | undefined;
+  /** Of a step that a loop repeats, once it has failed in one of its rounds. */
+  rounds?: Rounds | undefined;
+}
+
+interface Rounds {
+  failed: number;
+  count: number;
 }
 
 const PASSED: StepRun = { outcome: 'passed' };
@@ -99,7 +106,12 @@ export class StepRuns {
     const identity = isOfStepBefore ? this.latest : step && identityOf(step);
     if (!identity) return;
     this.latest = identity;
-    const run = toStepRun(replayResponse, isOfStepBefore ? this.runs.get(identity) : undefined);
+    const earlier = this.runs.get(identity);
+    // A pause has not waited for its end.
+    if (replayResponse.isUnderWay) return;
+    const run = isOfStepBefore
+      ? toStepRun(replayResponse, earlier)
+      : afterRound(earlier, toStepRun(replayResponse));
     this.runs.set(identity, run);
     this.lastFailure = run.outcome === 'failed' ? { response: replayResponse, identity } : undefined;
     this.tell();
@@ -154,6 +166,14 @@ function toStepRun(response: ReplayResponse, before?: StepRun): StepRun {
   return healedSelector
     ? { outcome: 'healed', message: logInfo, found: phraseOf(healedSelector) }
     : { outcome: 'passed', remark: response.remark };
+}
+
+/** A round that goes well does not undo one that has failed. */
+function afterRound(earlier: StepRun | undefined, run: StepRun): StepRun {
+  if (!earlier) return run;
+  const { failed, count } = earlier.rounds ?? { failed: Number(earlier.outcome === 'failed'), count: 1 };
+  const rounds = { failed: failed + Number(run.outcome === 'failed'), count: count + 1 };
+  return { ...(run.outcome !== 'failed' && failed ? earlier : run), rounds };
 }
 
 /** One for each store, so that the outcomes are still there when a form gives way to the step list. */
