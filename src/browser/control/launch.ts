@@ -18,6 +18,7 @@ import { TestContext } from '../../execution/test-context.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { messageOf, RollbarUtil, uuidV4 } from '../../model/page/index.ts';
 import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';
+import { statusOf } from '../../shell/http/failure-status.ts';
 import { getCurrentApiClient } from '../../shell/http/service-client.ts';
 import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
 import { fetchForTest } from '../../shell/http/test-requests.ts';
@@ -114,7 +115,7 @@ export async function createTestContext(
     await Promise.all([
       service.getEnabledAccountFeaturesByWorkspaceId(workspaceId),
       service.getEnabledLabsFeaturesForWorkspace(workspaceId),
-      id ? service.getEnvironment(id, workspaceId) : undefined,
+      id ? environmentOf(id, workspaceId, service) : undefined,
     ]);
   const parentRunId = uuidV4();
   testBrowser.parentRunId = parentRunId;
@@ -139,6 +140,13 @@ export async function createTestContext(
   context.setExtraHttpHeaders(getExtraHttpHeadersAsObject());
   return context;
 }
+
+/** One that was deleted locks nobody out of the trainer, which says so. */
+const environmentOf = (id: string, workspaceId: string, service: ReturnType<typeof getCurrentApiClient>) =>
+  service.getEnvironment(id, workspaceId).catch(error => {
+    if (statusOf(error) !== 404) throw error;
+    return undefined;
+  });
 
 /** What the settings say of every browser in which tests run. */
 export const settingsOfTestBrowsers = (): Partial<LaunchOptions> => ({

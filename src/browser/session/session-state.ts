@@ -1,12 +1,14 @@
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
 import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
+import { statusOf } from '../../shell/http/failure-status.ts';
 import { createLoadingAnimation, destroyLoadingAnimation } from '../../shell/main/loading-window.ts';
 import { getMainLoadingAnimationWindow } from '../../shell/main/state.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { trainerPorts } from '../../trainer/host/ports.ts';
 import { loadTrainingSession } from '../../trainer/save/branches.ts';
 import { createNewTrainingSession } from '../../trainer/session/new-session.ts';
+import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
 import {
   getTrainingSessionInitialState,
   type TrainedJourney,
@@ -50,9 +52,10 @@ async function askService(
 ): Promise<SessionParts> {
   const isEdit = sessionType === TrainingSessionType.edit;
   const { unsaved } = payload;
-  const session = { ...(await describeSession(payload, isEdit)), ...unsaved?.session, ...more };
+  const missing: MissingPart[] = [];
+  const session = { ...(await describeSession(payload, isEdit, missing)), ...unsaved?.session, ...more };
   if (unsaved) session.journey = unsaved.session.journey;
-  else if (isEdit) await loadStoredTest(session, payload);
+  else if (isEdit) await loadStoredTest(session, payload, missing);
   else session.journey = buildNewTestRecord(payload, []);
   await createNewTrainingSession({
     trainingSession: session,
@@ -61,6 +64,10 @@ async function askService(
   });
   if (unsaved) takeUp(unsaved);
   keepUntilSaved(payload, sessionType);
+  if (missing.length) {
+    const message = missing.map(part => translate(`trainer:session.without.${part}`)).join(' ');
+    dispatch(setReplayResponse({ level: 'warning', message }));
+  }
   const stored = { ...session.journey, organization_id: payload.workspaceId };
   const storedEmulation = session.journey.device_emulation as DeviceEmulation | undefined;
   return {
@@ -71,14 +78,39 @@ async function askService(
   };
 }
 
-async function describeSession(payload: TrainingSessionPayload, isEdit: boolean): Promise<TrainingSession> {
+/** What a test names and the service does not have any more. Only a run needs it: others are chosen in the trainer. */
+type MissingPart = 'credentials' | 'environment' | 'row';
+
+async function unlessGone<Part>(
+  part: MissingPart,
+  reading: Promise<Part>,
+  missing: MissingPart[],
+): Promise<Part | undefined> {
+  try {
+    return await reading;
+  } catch (error) {
+    if (statusOf(error) !== 404) throw error;
+    missing.push(part);
+    return undefined;
+  }
+}
+
+async function describeSession(
+  payload: TrainingSessionPayload,
+  isEdit: boolean,
+  missing: MissingPart[],
+): Promise<TrainingSession> {
   const { workspaceId, environmentId, credentialsId, branchName, quickEditMode } = payload;
   const api = await trainerPorts().service.api();
   const [account, environment, credentials] = await Promise.all([
     // The session can do without what the account pays for; it only offers less.
     api.workspaces.getAccountByWorkspaceId(workspaceId).catch(() => undefined),
-    environmentId ? api.environments.getEnvironment(environmentId, workspaceId) : undefined,
-    credentialsId ? api.credentials.getCredentials(credentialsId) : undefined,
+    environmentId
+      ? unlessGone('environment', api.environments.getEnvironment(environmentId, workspaceId), missing)
+      : undefined,
+    credentialsId
+      ? unlessGone('credentials', api.credentials.getCredentials(credentialsId), missing)
+      : undefined,
   ]);
   return {
     ...getTrainingSessionInitialState(),
@@ -101,7 +133,11 @@ async function describeSession(payload: TrainingSessionPayload, isEdit: boolean)
   };
 }
 
-async function loadStoredTest(session: TrainingSession, payload: TrainingSessionPayload): Promise<void> {
+async function loadStoredTest(
+  session: TrainingSession,
+  payload: TrainingSessionPayload,
+  missing: MissingPart[],
+): Promise<void> {
   const { testId, branchName } = payload;
   const parameters = givenParametersOf(payload);
   if (!testId) throw new Error('It is not said which test to edit.');
@@ -116,16 +152,20 @@ async function loadStoredTest(session: TrainingSession, payload: TrainingSession
   };
   await dispatch(loadTrainingSession(session, branchName, () => {}, remember));
   if (failure) throw failure;
-  if (!parameters) session.journey.parameters = await storedParametersOf(session);
+  if (!parameters) session.journey.parameters = await storedParametersOf(session, missing);
   session.url ||= startAddressOf(session);
 }
 
 /** A test that is opened without values takes those of its own row of a data table. */
-async function storedParametersOf({ journey }: TrainingSession): Promise<TrainedJourney['parameters']> {
+async function storedParametersOf(
+  { journey }: TrainingSession,
+  missing: MissingPart[],
+): Promise<TrainedJourney['parameters']> {
   if (!journey.datatable_row_id) return undefined;
   const { dataTables } = await trainerPorts().service.api();
   try {
-    return { user_variables: await dataTables.getScenario(journey.datatable_row_id) };
+    const row = await unlessGone('row', dataTables.getScenario(journey.datatable_row_id), missing);
+    return row && { user_variables: row };
   } catch (error) {
     RollbarUtil.error('The data table row of a test could not be fetched', error);
     return undefined;

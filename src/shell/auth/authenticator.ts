@@ -44,6 +44,8 @@ export class Authenticator {
   private loadingTimer: NodeJS.Timeout | undefined;
   private timer: NodeJS.Timeout | undefined;
   private endedToken = '';
+  /** Access tokens for which newer ones of the same person have come. */
+  private readonly replaced = new Set<string>();
   /** A stored session that could not be renewed at the start logs in with its first renewal. */
   private isLoginDue = false;
   /** Grows with each log-in and log-out: a renewal or a read that began before has nothing to say any more. */
@@ -144,6 +146,9 @@ export class Authenticator {
       ...(refreshToken && { refreshToken, ...(expiresAt && { refreshTokenExpiresAtSeconds: expiresAt }) }),
     };
     this.turn++;
+    const before = this.authSession?.accessToken;
+    if (before && decodeJwt(before).sub === sub) this.replaced.add(before);
+    this.replaced.delete(accessToken);
     if (isLogin) this.isLoginDue = false;
     this.lastAuthTokenSubject = sub;
     this.authSession = session;
@@ -228,6 +233,14 @@ export class Authenticator {
   /** The web application hears a moment later that a log-in has ended, and may speak of it until then. */
   hasEnded({ accessToken }: AuthTokens): boolean {
     return accessToken === this.endedToken;
+  }
+
+  /** The web application may say tokens back that were renewed a moment ago: their refresh token serves no more. */
+  isReplaced({ accessToken }: AuthTokens): boolean {
+    const held = this.authSession?.accessToken;
+    return (
+      Boolean(held) && this.replaced.has(accessToken) && decodeJwt(held!).sub === decodeJwt(accessToken).sub
+    );
   }
 
   private tellWebApp(message: WebAppMessage): void {

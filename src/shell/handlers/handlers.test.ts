@@ -76,6 +76,11 @@ test('another person’s log-in ends the training, the same person’s goes on w
   expect(await tell(mainAuthenticator.authSession!.accessToken)).toEqual(['enable']);
   const { accessToken } = mainAuthenticator.processAuthTokens({ accessToken: await token('bob') });
   expect(await tell(accessToken)).toEqual(['handleLoginResult', 'enable']);
+  // It says back what was renewed a moment ago: those tokens serve no more.
+  const renewed = mainAuthenticator.processAuthTokens({ accessToken: await token('bob', exp + 1) });
+  expect(await tell(accessToken)).toEqual(['handleLoginResult', 'enable']);
+  expect(mainAuthenticator.authSession).toBe(renewed);
+  expect(shell.view.page.scripts.at(-1)).toContain(renewed.accessToken);
   shell.window.page.bridge.send(VornAppAction.LOGOUT_USER, {});
   expect(mainAuthenticator.authSession).toBeDefined();
   isWorkDone = false;
@@ -87,7 +92,7 @@ test('another person’s log-in ends the training, the same person’s goes on w
   await vi.waitFor(() => expect(mainAuthenticator.authSession).toBeUndefined());
   expect(done.slice(-2)).toEqual(['closeAndResetTraining', 'close API tests']);
   // What the web application had still to say of the log-in that has ended.
-  shell.view.page.bridge.send(VornAppAction.LOGIN_USER, { accessToken });
+  shell.view.page.bridge.send(VornAppAction.LOGIN_USER, { accessToken: renewed.accessToken });
   expect(mainAuthenticator.authSession).toBeUndefined();
 });
 

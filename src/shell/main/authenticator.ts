@@ -35,8 +35,11 @@ export const currentPerson = (): string => toldSubject ?? '';
  */
 export async function createAndCacheAuthSession(tokens: AuthTokens): Promise<AuthSession> {
   const held = mainAuthenticator.authSession;
-  const isKnown = held?.accessToken === tokens.accessToken && shell.vornToken === tokens.accessToken;
-  const session = isKnown ? held : mainAuthenticator.processAuthTokens(tokens, true);
+  const isReplaced = mainAuthenticator.isReplaced(tokens);
+  const isCurrent = isReplaced || held?.accessToken === tokens.accessToken;
+  const isKnown = held !== undefined && isCurrent && shell.vornToken === held.accessToken;
+  const session = held && (isKnown || isReplaced) ? held : mainAuthenticator.processAuthTokens(tokens, true);
+  if (isReplaced) mainAuthenticator.notifyAuthChangeToWebApp(session);
   const subject = decodeJwt(session.accessToken).sub;
   const isLoginRefresh = session.isLoginRefresh || subject === toldSubject;
   toldSubject = subject;
