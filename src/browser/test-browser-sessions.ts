@@ -2,10 +2,14 @@ import type { Protocol } from 'puppeteer-core';
 import type { PageCookie } from '../execution/values/cookies.ts';
 import type { TrainingSessionMessage } from '../shell/channels/web-application.ts';
 import { isRunningInDevServer } from '../shell/config/platform.ts';
+import { mainAuthenticator } from '../shell/main/authenticator.ts';
 import { onTrainerSettingsSaved } from '../shell/settings/settings-values.ts';
 import type { SessionKind, TestBrowserSessions } from '../shell/surroundings.ts';
 import { TrainingSessionMessageType } from '../shell/training-events.ts';
 import type { TestBrowserPort } from '../trainer/host/ports.ts';
+import { answer } from '../trainer/store/background-requests.ts';
+import { logInAgain, setLoginOver } from '../trainer/store/slices/main-ui.ts';
+import { dispatch } from '../trainer/store/store.ts';
 import { currentFrameOf } from './control/execution-place.ts';
 import { bringFocusToBrowser } from './control/focus.ts';
 import { closeTestBrowser } from './control/launch.ts';
@@ -62,13 +66,6 @@ async function closeSession(): Promise<void> {
   if (isRunning) tellOfSession(TrainingSessionMessageType.closed);
 }
 
-/** While nobody is logged in the trainer can be looked at, and not used. */
-function switchTrainerWindow(isUsable: boolean): void {
-  getTrainingWindow()
-    ?.page.run(`void document.body.toggleAttribute('inert', ${!isUsable})`)
-    .catch(error => console.warn('The trainer window could not be switched', error));
-}
-
 async function startSession(kind: SessionKind, message: TrainingSessionMessage): Promise<void> {
   const payload = parseTestPayloadToTrainingSessionPayload({ ...(message as object), sessionType: kind });
   if (isRunningInDevServer()) setLastTrainingSessionPayload(payload, kind);
@@ -83,8 +80,8 @@ const sessions: TestBrowserSessions = {
   editBrowserTest,
   getTrainingWindow,
   isTrainingWindowActive,
-  enableTrainingWindow: () => switchTrainerWindow(true),
-  disableTrainingWindow: () => switchTrainerWindow(false),
+  enableTrainingWindow: () => dispatch(setLoginOver(false)),
+  disableTrainingWindow: () => dispatch(setLoginOver(true)),
   updateAutoRelocateTrainingWindow: isWanted =>
     testBrowser.windowLocationPoller?.updateAutoRelocateTrainingWindow(isWanted),
   getCurrentBrowser: getCurrentBrowser as TestBrowserSessions['getCurrentBrowser'],
@@ -104,6 +101,7 @@ export function createTestBrowserSessions() {
     getTrainingWindow()?.setAlwaysOnTop(alwaysOnTop);
   });
   raiseWalkthroughEvents();
+  answer(logInAgain, () => () => mainAuthenticator.openAuthenticationInBrowser());
   return {
     context: new RazarevoTrainingContext(),
     testBrowser: testBrowserPort,

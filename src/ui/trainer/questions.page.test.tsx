@@ -18,6 +18,7 @@ import {
 } from '../../trainer/store/navigation.ts';
 import * as saving from '../../trainer/store/requests/saving.ts';
 import { getTrainingSessionState } from '../../trainer/store/selectors.ts';
+import { logInAgain, setLoginOver } from '../../trainer/store/slices/main-ui.ts';
 import { PdfActionTypes } from '../../trainer/store/slices/pdfs.ts';
 import { deleteStep } from '../../trainer/store/slices/recording-state/actions.ts';
 import { updateTrainingSession } from '../../trainer/store/slices/training.ts';
@@ -107,6 +108,18 @@ test('what somebody else has deleted is brought back at one press', async () => 
   await click('Bring it back and save');
   await vi.waitFor(() => expect(hasClosed(Close.CLOSE_SAVE_CONFLICT_MESSAGE)).toBe(true));
   expect(asked.mock.calls).toMatchObject([[{ type: saving.overwriteSavedTest.type }]]);
+});
+
+test('whoever is not logged in any more is told, can log in, and goes on', async () => {
+  const { asked, main } = await ask(CLOSE);
+  answerRequest(logInAgain, () => async () => asked('log in'));
+  main.dispatch(setLoginOver(true));
+  await click('Log in');
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledExactlyOnceWith('log in'));
+  await press('Escape');
+  expect(document.querySelector('[role=dialog]')?.textContent).toContain('Your steps are still here');
+  main.dispatch(setLoginOver(false));
+  await vi.waitFor(() => expect(document.querySelector('[role=dialog]')).toBeNull());
 });
 
 test('a new branch has a name of its own', async () => {

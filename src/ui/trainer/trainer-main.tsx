@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { classNames } from '../kit/attributes.ts';
 import { useIsWalkthroughInProgress } from '../shell/store-hooks.ts';
+import { LoginEnded } from './closing/login-ended.tsx';
 import { TrainerHeader } from './header/trainer-header.tsx';
 import { FormMessage } from './panel/form-message.tsx';
 import { TrainerStepsPanel } from './panel/trainer-steps-panel.tsx';
@@ -29,6 +30,7 @@ export function TrainerMain() {
         <TrainerStepsPanel currentTabId={0} />
       </main>
       {!hasPage && <WalkthroughCompleted />}
+      <LoginEnded />
     </div>
   );
 }

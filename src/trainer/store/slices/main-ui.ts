@@ -14,6 +14,8 @@ export interface MainUIState {
   floatWindow: { active: boolean };
   /** The trainer window shows its step list, not a form. */
   isOnRootPath: boolean;
+  /** Nobody is logged in any more: the session rests until somebody is. */
+  isLoginOver: boolean;
   trainerSize: string;
   trainerWidth: number;
   trainerHeight: number;
@@ -31,6 +33,7 @@ const SET_TRAINER_SIZE_FROM_UI = 'SET_TRAINER_SIZE_FROM_UI';
 export const FLOAT_WINDOW = 'FLOAT_WINDOW';
 const DESTROY_WINDOW = 'DESTROY_WINDOW';
 const SET_IS_ON_ROOT_PATH = 'SET_IS_ON_ROOT_PATH';
+const SET_LOGIN_OVER = 'SET_LOGIN_OVER';
 
 /** Every window of the application tells it when its first screen is shown. */
 export const mainTrainerUILoaded = request('B_MAIN_TRAINER_UI_LOADED');
@@ -54,6 +57,9 @@ export const trackTrainerSizeChange = (size: string, width: number, height: numb
 
 export const setIsOnRootPath = (value: boolean) => ({ type: SET_IS_ON_ROOT_PATH, value });
 
+export const setLoginOver = (isLoginOver: boolean) => ({ type: SET_LOGIN_OVER, isLoginOver });
+export const logInAgain = request('B_LOG_IN_AGAIN');
+
 const changeFrame =
   (type: string): Thunk =>
   dispatch => {
@@ -68,6 +74,7 @@ export const mainUI: Slice<MainUIState> = {
   initial: () => ({
     floatWindow: { active: false },
     isOnRootPath: true,
+    isLoginOver: false,
     trainerSize: 'small',
     trainerWidth: IFRAME_WIDTH,
     trainerHeight: IFRAME_HEIGHT,
@@ -77,6 +84,7 @@ export const mainUI: Slice<MainUIState> = {
     [INITIALIZE_TRAINING_SESSION]: (state, { trainingSessionState }: SessionStart) => ({
       ...state,
       isOnRootPath: true,
+      isLoginOver: false,
       kmsUnsupported: trainingSessionState.kmsUnsupported === true,
       deviceEmulation: trainingSessionState.trainingSession?.deviceEmulation,
     }),
@@ -84,6 +92,8 @@ export const mainUI: Slice<MainUIState> = {
       ...state,
       isOnRootPath: value,
     }),
+    [SET_LOGIN_OVER]: (state, { isLoginOver }: ActionOf<typeof setLoginOver>) =>
+      state.isLoginOver === isLoginOver ? state : { ...state, isLoginOver },
     [FLOAT_WINDOW]: state => ({ ...state, floatWindow: { active: true } }),
     [DESTROY_WINDOW]: state => ({ ...state, floatWindow: { active: false } }),
     [SET_TRAINER_SIZE]: (
