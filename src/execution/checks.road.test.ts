@@ -191,9 +191,13 @@ test('Variables are made, used and kept from view', async () => {
   const compared = await stage.step(
     'get_variable_value(password).evaluate_condition("equals", "x").assert()',
   );
+  const against = await stage.step(
+    'get_variable_value(title).evaluate_condition("equals", "{{@password}}").assert()',
+  );
   const echoed = await stage.step('echo("It is {{@password}}")');
   expect(variables['user.password']!.value).toBe('hunter2');
-  expect(JSON.stringify([kept, compared, echoed])).not.toContain('hunter2');
+  expect(against.status).toBe('Failed');
+  expect(JSON.stringify([kept, compared, against, echoed])).not.toContain('hunter2');
 });
 
 test('Requests: the answer is judged and kept, its cookies go into the browser', async () => {

@@ -122,6 +122,10 @@ test('what somebody else has saved meanwhile is overwritten only by who knows of
   theirs.flows[sharedId!]!.description = 'Their log-in';
   await saveApiTest(toSave(theirs));
 
+  mine.flows[sharedId!]!.description = 'My log-in';
+  await expect(saveApiTest(toSave(mine))).rejects.toThrow('Unable to save');
+  expect((await service.api.flows.getFlow(sharedId!)).description).toBe('Their log-in');
+
   mine.test.name = 'Mine';
   const attempt = toSave(mine, { untouchedFlows: new Set([sharedId!]) });
   const error: ApiTestSaveError = await saveApiTest(attempt).then(

@@ -287,6 +287,18 @@ test.each(['Enter', 'm'])('what the page takes with Ctrl+%s is one step, the sho
   ]);
 });
 
+test('the text that was typed last is recorded when the page is left', async () => {
+  show('<input>');
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  find('input').focus();
+  await press('a');
+  expect(sent).toEqual([]);
+  window.dispatchEvent(new Event('beforeunload'));
+  expect(sent).toMatchObject([{ listener: 'input', inputValue: 'a' }]);
+  handlers.stop();
+});
+
 test('what is written after a chip, and the key that takes it away, are in the field where it stands then', async () => {
   show('<ul><li><input></ul>');
   const field = find<HTMLInputElement>('input');

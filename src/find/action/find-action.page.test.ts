@@ -2,8 +2,10 @@ import { afterEach, expect, test } from 'vitest';
 import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
 import { elementToSelector, FindExecutionConfiguration, type FindModel, getNowInMillis } from '../index.ts';
 import { BaseFindStrategy } from '../strategies/base-find-strategy.ts';
+import type { FindResult } from '../types.ts';
 import { createUnifiedExecutionStrategy } from './execution-strategies.ts';
 import { FindAction } from './find-action.ts';
+import { composeMultiResult, elementToFindResult } from './find-results.ts';
 
 const element = (query: string) => document.querySelector<HTMLElement>(query)!;
 const record = (query: string): ElementSelector => ({ ...elementToSelector(element(query)), uuid: 'target' });
@@ -84,6 +86,22 @@ test('The digest sets what was recorded beside what was found, and never holds a
     total_found_matches_in_dom_any_tag: 3,
   });
   expect(attributes['@click']).toMatchObject({ target_value: 'go()', did_match_target: true });
+});
+
+test.each([
+  ['the recorded words', 'Ann Miller of Berlin', false],
+  ['more words on top', 'New! Ann Miller of Berlin', false],
+  ['other words', 'Bob Fisher from Paris', true],
+])('A target inside of what shows %s', (_, words, isHeal) => {
+  document.body.innerHTML = `<section><p>${words}</p><button>Edit</button></section>`;
+  const target = { selector: record('button') };
+  const ancestor = { selector: { ...record('section'), uuid: 'card', text: 'Ann Miller of Berlin Edit ' } };
+  const found = (strategyId: string, descriptor: FindDescriptor, query: string): FindResult => ({
+    ...elementToFindResult(strategyId, element(query), descriptor),
+    foundCandidate: { candidate: element(query) } as never,
+  });
+  const inside = found('PropertyWeightedFindOneStrategy', ancestor, 'section');
+  expect(composeMultiResult(target, found('', target, 'button'), ancestor, inside).isHeal).toBe(isHeal);
 });
 
 test('A heal with another text asks for a second opinion, which is then compared with the first', async () => {

@@ -270,6 +270,15 @@ test('what somebody else has saved is only overwritten when the user says so', a
   expect(isUnsaved()).toBe(false);
 });
 
+test('where somebody else has changed the test itself, no flow is written either', async () => {
+  record('mine');
+  await save();
+  await api.tests.updateTest(session().journey.id!, { name: 'Theirs' });
+  record('more');
+  await save();
+  expect([response().level, await stored()]).toEqual(['error', ['mine']]);
+});
+
 test('a shared flow that somebody else changes is never overwritten, and nothing else is written then', async () => {
   const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("one")' });
   record('own');
