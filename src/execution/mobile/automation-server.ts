@@ -1,8 +1,9 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync } from 'node:fs';
+import { existsSync, readFileSync, realpathSync } from 'node:fs';
 import { createServer } from 'node:net';
-import { delimiter, join } from 'node:path';
+import { homedir } from 'node:os';
+import { basename, delimiter, join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { ToldError } from '../../model/page/index.ts';
 
@@ -16,19 +17,47 @@ export interface RunningServer {
   stop(): Promise<void>;
 }
 
+/** Where it keeps its drivers unless it is told otherwise. */
+export const usualServerHome = (): string => join(homedir(), '.appium');
+
+/** Only with a driver can the server use a device; each system has its own. */
+export type DeviceDriver = 'uiautomator2' | 'xcuitest' | 'fake';
+
+const packageIn = (folder: string, name: string): string => join(folder, 'node_modules', name);
+/** What the server itself writes of the drivers that were installed with it. */
+const driverList = 'node_modules/.cache/appium/extensions.yaml';
+
+/** Whether the server finds the driver when it has its home here. */
+export function hasDriver(home: string, driver: DeviceDriver): boolean {
+  if (existsSync(packageIn(home, `appium-${driver}-driver`))) return true;
+  const list = join(home, driverList);
+  const name = new RegExp(`^ +automationName: ["']?${driver}\\b`, 'im');
+  return existsSync(list) && name.test(readFileSync(list, 'utf8'));
+}
+
+/** Where a program of this name comes from, if it belongs to a package of its name. */
+function packageOf(program: string): string | undefined {
+  if (!existsSync(program)) return undefined;
+  const path = realpathSync(program);
+  const end = path.lastIndexOf(join('node_modules', 'appium'));
+  return end < 0 ? undefined : path.slice(0, end);
+}
+
 /** The automation server's script: of its home first, else the one that the user has installed for all. */
-export function findAutomationServer(home: string | undefined): string | undefined {
-  const own = home ? [join(home, 'node_modules/appium/index.js')] : [];
-  const shared = (process.env.PATH ?? '').split(delimiter).flatMap(folder => {
-    const modules = process.platform === 'win32' ? 'node_modules' : '../lib/node_modules';
-    return join(folder, modules, 'appium/index.js');
-  });
-  return [...own, ...shared].find(path => existsSync(path));
+export function findAutomationServer(home: string): string | undefined {
+  const shared = (process.env.PATH ?? '')
+    .split(delimiter)
+    // What npm runs sees the programs of its project first.
+    .filter(folder => basename(folder) !== '.bin')
+    .flatMap(folder => [folder, join(folder, '..', 'lib'), packageOf(join(folder, 'appium')) ?? folder]);
+  return [home, ...shared]
+    .map(folder => join(packageIn(folder, 'appium'), 'index.js'))
+    .find(path => existsSync(path));
 }
 
 /** For the devices of this machine. It answers on the loopback interface alone. */
 export async function startAutomationServer(
-  home: string | undefined,
+  home = usualServerHome(),
   logLevel = 'error',
 ): Promise<RunningServer> {
   const script = findAutomationServer(home);
@@ -48,8 +77,8 @@ export async function startAutomationServer(
     logLevel,
   ];
   const child = spawn(process.execPath, args, {
-    // One that is installed for all has its drivers in a home of its own.
-    env: { ...process.env, ...(home && script.startsWith(home) && { APPIUM_HOME: home }) },
+    // Without that it takes the packages of the project that it is started in for its drivers.
+    env: { ...process.env, APPIUM_HOME: home },
     stdio: ['ignore', 'pipe', 'pipe'],
   });
   const kill = () => child.kill();

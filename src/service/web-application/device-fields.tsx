@@ -17,12 +17,14 @@ export interface MobileTarget {
 interface Props {
   session: Session;
   workspaceId: string;
+  /** Only devices of this system. */
+  platform?: string | undefined;
   onChange: (target: MobileTarget | undefined) => void;
 }
 
-export function DeviceFields({ session, workspaceId, onChange }: Props) {
+export function DeviceFields({ session, workspaceId, platform, onChange }: Props) {
   const text = useText();
-  const devices = useDevices(session, workspaceId);
+  const devices = useDevices(session, workspaceId, platform);
   const all = [...(devices?.ofService ?? []), ...(devices?.ofMachine ?? [])];
   const [chosenKey, choose] = useState('');
   const device = all.find(({ key }) => key === chosenKey) ?? all[0];

@@ -92,25 +92,40 @@ const missingOf = ({ checks }: SystemCheck): string[] =>
     requirementsMet || !informationalText ? [] : [informationalText],
   );
 
+type OfMachine = Pick<Devices, 'ofMachine' | 'missing'>;
+
+/** Asks the desktop which devices this machine has. */
+export function askForLocalDevices(onAnswer: (answer: OfMachine) => void): () => void {
+  const forget = onDesktopMessage(message => {
+    if (message.action !== TrainerMessageToUiAction.LOCAL_MOBILE_DEVICES_CHECKED) return;
+    const { emulators, simulators, emulatorSystemCheck, simulatorSystemCheck } = fieldsOf(message);
+    onAnswer({
+      ofMachine: [...emulators.map(localDevice('android')), ...simulators.map(localDevice('ios'))],
+      missing: [...missingOf(emulatorSystemCheck), ...missingOf(simulatorSystemCheck)],
+    });
+  });
+  tellDesktop(VornAppAction.LOCAL_MOBILE_DEVICES_CHECK);
+  return forget;
+}
+
+export const readLocalDevices = (): Promise<Device[]> =>
+  new Promise(resolve => {
+    const forget = askForLocalDevices(({ ofMachine }) => {
+      forget();
+      resolve(ofMachine);
+    });
+  });
+
 /** The service's devices, and those that the desktop finds on this machine. */
-export function useDevices(session: Session, workspaceId: string): Devices | undefined {
+export function useDevices(session: Session, workspaceId: string, platform?: string): Devices | undefined {
   const [ofService, setOfService] = useState<Device[]>();
-  const [local, setLocal] = useState<Pick<Devices, 'ofMachine' | 'missing'>>({ ofMachine: [], missing: [] });
+  const [local, setLocal] = useState<OfMachine>({ ofMachine: [], missing: [] });
   useEffect(() => {
     readServiceDevices(session, workspaceId).then(setOfService, () => setOfService([]));
   }, [session, workspaceId]);
-  useEffect(() => {
-    if (!isInDesktop()) return;
-    const forget = onDesktopMessage(message => {
-      if (message.action !== TrainerMessageToUiAction.LOCAL_MOBILE_DEVICES_CHECKED) return;
-      const { emulators, simulators, emulatorSystemCheck, simulatorSystemCheck } = fieldsOf(message);
-      setLocal({
-        ofMachine: [...emulators.map(localDevice('android')), ...simulators.map(localDevice('ios'))],
-        missing: [...missingOf(emulatorSystemCheck), ...missingOf(simulatorSystemCheck)],
-      });
-    });
-    tellDesktop(VornAppAction.LOCAL_MOBILE_DEVICES_CHECK);
-    return forget;
-  }, []);
-  return ofService && { ofService, ...local };
+  useEffect(() => (isInDesktop() ? askForLocalDevices(setLocal) : undefined), []);
+  if (!ofService) return undefined;
+  const isFitting = (device: Device) => !platform || device.platform === platform;
+  const ofMachine = local.ofMachine.filter(isFitting);
+  return { ofService: ofService.filter(isFitting), ofMachine, missing: local.missing };
 }

@@ -1,7 +1,7 @@
 import { VornAppAction } from '../../shell/channels/web-application.ts';
 import { tellDesktop } from './desktop.ts';
 import type { MobileTarget } from './device-fields.tsx';
-import { readAppFiles, readServiceDevices } from './devices.ts';
+import { readAppFiles, readLocalDevices, readServiceDevices } from './devices.ts';
 import type { NewTest } from './new-test.tsx';
 import type { TestRecord } from './records.ts';
 import type { Session } from './session.ts';
@@ -31,32 +31,58 @@ export function newMobileTest(
   tellDesktop(VornAppAction.START_TRAINING_SESSION, { organizationId: workspaceId, branchName, ...fields });
 }
 
-/** On the device that the test was trained on, where the service still has it, else on another one of its system. */
-export async function editMobileTest(
-  { session, workspaceId, branchName }: Place,
-  test: TestRecord,
-  /** Only its steps, without a device. */
-  quickEditMode: boolean,
-): Promise<void> {
-  const { mobile_platform: platform = 'android', mobile_training_info: info = {} } = test;
+/** What the test was trained on; nothing where the device or the app is gone. */
+export async function findTarget(
+  { session, workspaceId }: Place,
+  { mobile_platform: platform = 'android', mobile_training_info: info = {} }: TestRecord,
+): Promise<MobileTarget | undefined> {
+  if (info.is_cloud_training === false) {
+    const devices = await readLocalDevices();
+    const device = devices.find(
+      ({ platform: its, localDevice }) => its === platform && localDevice?.name === info.device_name,
+    );
+    // The desktop knows where the file is, or asks.
+    return device && { device, ...(info.app_file_name && { appFile: info.app_file_name }) };
+  }
   const [devices, files] = await Promise.all([
     readServiceDevices(session, workspaceId),
     readAppFiles(session, workspaceId, platform),
   ]);
-  const fitting = devices.filter(device => device.platform === platform);
-  const isSame = ({ mobileDeviceConfiguration }: (typeof fitting)[number]) =>
-    mobileDeviceConfiguration?.device_name === info.device_name;
-  const device = fitting.find(isSame) ?? fitting[0];
-  const file = files.find(({ id }) => id === info.app_file_id) ?? files[0];
-  if (!device || !file) throw new Error('There is no device for this test.');
+  const device = devices.find(
+    ({ platform: its, mobileDeviceConfiguration }) =>
+      its === platform && mobileDeviceConfiguration?.device_name === info.device_name,
+  );
+  const file = files.find(({ id }) => id === info.app_file_id);
+  return device && file && { device, appFileId: file.id };
+}
+
+const edit = (
+  { workspaceId, branchName }: Place,
+  { id, name, environment_id, credentials_id }: TestRecord,
+  target: MobileTarget,
+  quickEditMode: boolean,
+) =>
   tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, {
     organizationId: workspaceId,
     branchName,
-    testId: test.id,
-    testName: test.name,
-    environmentId: test.environment_id,
-    credentialsId: test.credentials_id,
+    testId: id,
+    testName: name,
+    environmentId: environment_id,
+    credentialsId: credentials_id,
     quickEditMode,
-    ...settingsOf({ device, appFileId: file.id }),
+    ...settingsOf(target),
   });
+
+export const editMobileTest = (place: Place, test: TestRecord, target: MobileTarget): void =>
+  edit(place, test, target, false);
+
+/** Its steps alone need no device. */
+export function editMobileSteps(place: Place, test: TestRecord): void {
+  const { mobile_platform: platform = 'android', mobile_training_info: info = {} } = test;
+  edit(
+    place,
+    test,
+    { device: { key: '', name: '', platform, localDevice: { name: info.device_name } } },
+    true,
+  );
 }

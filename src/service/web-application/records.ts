@@ -31,7 +31,12 @@ export interface TestRecord {
   flows?: string[];
   /** Of a mobile test: its system, and what it was trained on. */
   mobile_platform?: string;
-  mobile_training_info?: { device_name?: string; app_file_id?: string; app_file_name?: string };
+  mobile_training_info?: {
+    device_name?: string;
+    app_file_id?: string;
+    app_file_name?: string;
+    is_cloud_training?: boolean;
+  };
   last_updated_time: number;
   last_updated_by_id?: string;
   environment_id?: string;

@@ -74,6 +74,8 @@ const en = {
   'new.mobile': 'Mobile app',
   'new.mobile.text': 'Use an app on a phone',
   'new.mobile.start': 'Start the device',
+  'device.gone':
+    'This test was trained with {device}, which is not here any more. Choose what to go on with.',
   'new.device': 'Device',
   'new.device.service': 'Of the service',
   'new.device.machine': 'On this machine',
@@ -186,6 +188,8 @@ const ja: Record<TextKey, string> = {
   'new.mobile': 'モバイルアプリ',
   'new.mobile.text': 'スマートフォンでアプリを使います',
   'new.mobile.start': 'デバイスを起動',
+  'device.gone':
+    'このテストのトレーニングに使った {device} が見つかりません。続けて使うものを選択してください。',
   'new.device': 'デバイス',
   'new.device.service': 'サービスのデバイス',
   'new.device.machine': 'このコンピューター',

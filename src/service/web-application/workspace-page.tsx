@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react';
 import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/web-application.ts';
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
+import { DeviceChoice } from './device-choice.tsx';
 import { Link } from './link.tsx';
 import { type NewTest, NewTestForm } from './new-test.tsx';
 import { editApiTest, newApiTest } from './open-api-test.ts';
-import { editMobileTest, newMobileTest } from './open-mobile-test.ts';
+import { editMobileSteps, editMobileTest, findTarget, newMobileTest } from './open-mobile-test.ts';
 import { isApiTest, isMobileTest, type TestRecord, type Workspace } from './records.ts';
 import { navigate, type Place, workspacePath } from './routes.ts';
 import { RunPage } from './run-page.tsx';
@@ -27,7 +28,14 @@ interface Props {
 export function WorkspacePage({ session, workspace, place, language }: Props) {
   const text = useText();
   const [isCreating, setCreating] = useState(false);
+  /** What the person wants to edit, and whose device or app is gone. */
+  const [withoutDevice, setWithoutDevice] = useState<TestRecord>();
   const notice = useTrainerNotice();
+  // Who starts in vain finds the form as it was.
+  const isFormShown = isCreating && notice !== 'trainer.initializing';
+  useEffect(() => {
+    if (notice === 'trainer.started') setCreating(false);
+  }, [notice]);
   const { branch, testId, runId } = place;
 
   const { tests, hasFailed, reading, reload } = useTests({ session, workspaceId: workspace.id, branch });
@@ -47,8 +55,8 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
   const common = { organizationId: workspace.id, branchName: branch };
   const opening = { session, workspaceId: workspace.id, branchName: branch };
   function start({ kind, target, ...test }: NewTest) {
-    setCreating(false);
     if (kind === 'api') {
+      setCreating(false);
       void newApiTest(opening, test);
       return;
     }
@@ -73,13 +81,25 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
     }
     setTrainerNotice('trainer.initializing');
     if (isMobileTest(test)) {
-      editMobileTest(opening, test, quickEditMode).catch(() => setTrainerNotice('trainer.error'));
+      if (quickEditMode) editMobileSteps(opening, test);
+      else void editOnDevice(test);
       return;
     }
     const { id, name, url, environment_id, credentials_id } = test;
     const settings = { environmentId: environment_id, credentialsId: credentials_id };
     const fields = { testId: id, testName: name, url, testType: 'browser', ...settings };
     tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, { ...common, ...fields, quickEditMode });
+  }
+
+  async function editOnDevice(test: TestRecord) {
+    try {
+      const target = await findTarget(opening, test);
+      if (target) return editMobileTest(opening, test, target);
+      setTrainerNotice(undefined);
+      setWithoutDevice(test);
+    } catch {
+      setTrainerNotice('trainer.error');
+    }
   }
 
   const isReader = workspace.role === 'viewer';
@@ -102,7 +122,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
         ? undefined
         : tests?.[0];
   // Where there is no room for both, the list makes way for what was asked for.
-  const isListInFront = !isCreating && !testId && !runId;
+  const isListInFront = !isFormShown && !testId && !runId;
 
   return (
     <>
@@ -134,12 +154,15 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
           <TestList
             key={branch}
             tests={tests}
-            selected={isCreating ? undefined : selected}
+            selected={isFormShown ? undefined : selected}
             workspaceId={workspace.id}
             branch={branch}
             language={language}
             scroller={scroller}
-            onChoose={() => setCreating(false)}
+            onChoose={() => {
+              setCreating(false);
+              setWithoutDevice(undefined);
+            }}
           />
         )}
         {!tests && !hasFailed && (
@@ -150,13 +173,28 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
         {tests?.length === 0 && <p className="empty">{text(canTrain ? 'tests.empty' : 'tests.reader')}</p>}
       </aside>
       <main className={isListInFront ? 'behind' : ''}>
-        {isCreating ? (
-          <NewTestForm
+        {isCreating && (
+          <div hidden={!isFormShown}>
+            <NewTestForm
+              session={session}
+              workspaceId={workspace.id}
+              exampleAddress={place.exampleAddress}
+              onStart={start}
+              onCancel={() => setCreating(false)}
+            />
+          </div>
+        )}
+        {isFormShown ? undefined : withoutDevice ? (
+          <DeviceChoice
             session={session}
             workspaceId={workspace.id}
-            exampleAddress={place.exampleAddress}
-            onStart={start}
-            onCancel={() => setCreating(false)}
+            test={withoutDevice}
+            onStart={target => {
+              setWithoutDevice(undefined);
+              setTrainerNotice('trainer.initializing');
+              editMobileTest(opening, withoutDevice, target);
+            }}
+            onCancel={() => setWithoutDevice(undefined)}
           />
         ) : (
           <>

@@ -28,6 +28,8 @@ interface StoredSettings {
   trainer: Partial<TrainerSettings>;
   update: Partial<UpdateSettings>;
   mobile: Partial<MobileSettings>;
+  /** Where the apps that were tested on devices of this machine are, by their names. */
+  mobileApps: Record<string, string>;
   mainWindow: Size;
 }
 
@@ -70,6 +72,7 @@ const samples: StoredSettings = {
   trainer: defaultTrainerSettings,
   update: defaultUpdateSettings,
   mobile: defaultMobileSettings,
+  mobileApps: {},
   mainWindow: { width: 0, height: 0 },
 };
 
@@ -148,6 +151,10 @@ export const setTrainerSettings = (settings: Partial<TrainerSettings>): void =>
 
 export const getMobileSettings = (): MobileSettings => ({ ...defaultMobileSettings, ...stored('mobile') });
 export const setMobileSettings = (settings: MobileSettings): void => store('mobile', settings);
+
+export const getMobileAppPath = (name: string): string | undefined => stored('mobileApps')?.[name];
+export const setMobileAppPath = (name: string, path: string): void =>
+  store('mobileApps', { ...stored('mobileApps'), [name]: path });
 
 export const getUpdateSettings = (): UpdateSettings => ({
   ...defaultUpdateSettings,

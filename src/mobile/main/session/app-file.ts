@@ -1,6 +1,8 @@
+import { existsSync } from 'node:fs';
 import { basename, extname } from 'node:path';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { TrainerMessageToUiAction } from '../../../shell/channels/web-application.ts';
+import { getMobileAppPath, setMobileAppPath } from '../../../shell/settings/settings.ts';
 import { translate } from '../../../shell/texts/translate.ts';
 import { showOpenDialog } from '../../../shell/windows/dialogs.ts';
 import { trainerPorts } from '../../../trainer/host/ports.ts';
@@ -14,15 +16,31 @@ const platforms: Record<string, MobilePlatformEnum> = {
   '.zip': MobilePlatformEnum.Ios,
 };
 
+const askForApp = async (title: string): Promise<string | undefined> => {
+  const paths = await showOpenDialog({
+    title,
+    buttonLabel: translate('trainer:device.app.choose'),
+    // On a Mac, an app for the simulator is a folder.
+    properties: process.platform === 'darwin' ? ['openFile', 'openDirectory'] : ['openFile'],
+  });
+  return paths?.[0];
+};
+
+/**
+ * Where the app under test is on this machine. Tests keep only its name, since the machines of others have other folders: who
+ * has moved the file, or never had it, is asked. Nothing where nobody chooses one.
+ */
+export async function locateApp(pathOrName: string): Promise<string | undefined> {
+  const name = basename(pathOrName);
+  const known = [pathOrName, getMobileAppPath(name)].find(path => path && path !== name && existsSync(path));
+  const path = known ?? (await askForApp(translate('trainer:device.app.where', { name })));
+  if (path) setMobileAppPath(basename(path), path);
+  return path;
+}
+
 /** Lets the person choose the app to test. The web application is told nothing when they choose none. */
 export async function selectMobileApp(): Promise<void> {
-  const [path] =
-    (await showOpenDialog({
-      title: translate('trainer:device.app.title'),
-      buttonLabel: translate('trainer:device.app.choose'),
-      // On a Mac, an app for the simulator is a folder.
-      properties: process.platform === 'darwin' ? ['openFile', 'openDirectory'] : ['openFile'],
-    })) ?? [];
+  const path = await askForApp(translate('trainer:device.app.title'));
   if (!path) return;
   const platform = platforms[extname(path).toLowerCase()];
   const check =

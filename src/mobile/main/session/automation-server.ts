@@ -1,16 +1,33 @@
 import { existsSync } from 'node:fs';
 import { dirname, join } from 'node:path';
+import { MobilePlatformEnum } from '../../../api/models/index.ts';
+import {
+  type DeviceDriver,
+  hasDriver,
+  usualServerHome,
+} from '../../../execution/mobile/automation-server.ts';
 import type { AutomationServerProxy } from '../../../execution/mobile/contract.ts';
 import { ApplyProxyToList } from '../../../shell/channels/settings.ts';
 import { getProxyHostForAppAsUrl } from '../../../shell/settings/secret-settings.ts';
 import { getApplyProxyTo } from '../../../shell/settings/settings.ts';
 
-/** The folder in which the automation server of this machine and its drivers are. */
-export function resolveAutomationServerHome(): string {
+const drivers = {
+  [MobilePlatformEnum.Android]: 'uiautomator2',
+  [MobilePlatformEnum.Ios]: 'xcuitest',
+} as const;
+export const driverFor = (platform: MobilePlatformEnum): DeviceDriver => drivers[platform];
+
+/**
+ * The folder in which the automation server of this machine keeps its drivers: the one that the person has given it, the
+ * usual one, or that of this application, which counts only with a driver for the platform.
+ */
+export function resolveAutomationServerHome(platform: MobilePlatformEnum): string {
   const { APPIUM_HOME } = process.env;
   if (APPIUM_HOME) return APPIUM_HOME;
   const installed = join(dirname(process.argv[1] ?? ''), '..', '..');
-  const home = existsSync(join(installed, 'node_modules')) ? installed : `${installed}.unpacked`;
+  const own = existsSync(join(installed, 'node_modules')) ? installed : `${installed}.unpacked`;
+  const home =
+    [usualServerHome(), own].find(folder => hasDriver(folder, driverFor(platform))) ?? usualServerHome();
   console.info(`The home of the mobile automation server is ${home}`);
   return home;
 }

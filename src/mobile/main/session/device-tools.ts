@@ -2,10 +2,10 @@ import { existsSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
-import { findAutomationServer } from '../../../execution/mobile/automation-server.ts';
+import { findAutomationServer, hasDriver } from '../../../execution/mobile/automation-server.ts';
 import type { LocalDevice } from '../../../execution/mobile/contract.ts';
 import { translate } from '../../../shell/texts/translate.ts';
-import { resolveAutomationServerHome } from './automation-server.ts';
+import { driverFor, resolveAutomationServerHome } from './automation-server.ts';
 import { runTool } from './run-tool.ts';
 
 export interface Requirement {
@@ -40,9 +40,13 @@ const requirement = (met: boolean, key: string, values?: Record<string, string>)
 });
 
 /** Without the server that passes taps and texts on, no device of this machine is of use. */
-function checkAutomationServer(driver: string): Requirement {
-  const script = findAutomationServer(resolveAutomationServerHome());
-  return script ? requirement(true, 'server') : requirement(false, 'server.missing', { driver });
+function checkAutomationServer(platform: MobilePlatformEnum): Requirement {
+  const home = resolveAutomationServerHome(platform);
+  const driver = driverFor(platform);
+  if (!findAutomationServer(home)) return requirement(false, 'server.missing', { driver });
+  return hasDriver(home, driver)
+    ? requirement(true, 'server')
+    : requirement(false, 'driver.missing', { driver });
 }
 
 const systemNames: Partial<Record<NodeJS.Platform, string>> = {
@@ -85,7 +89,7 @@ export async function systemIsEmulatorReady(): Promise<EmulatorCheck> {
     emulatorsCheck: names.length
       ? requirement(true, 'emulators', { names: names.join(', ') })
       : requirement(false, 'emulators.missing'),
-    automationServer: checkAutomationServer('uiautomator2'),
+    automationServer: checkAutomationServer(MobilePlatformEnum.Android),
   });
 }
 
@@ -124,7 +128,7 @@ export async function systemIsSimulatorReady(): Promise<SimulatorCheck> {
       : requirement(false, 'mac.missing'),
     xcode: xcode ? requirement(true, 'xcode', { folder: xcode }) : lacking('xcode.missing'),
     xcrunCommand: xcrun ? requirement(true, 'xcrun') : lacking('xcrun.missing'),
-    automationServer: checkAutomationServer('xcuitest'),
+    automationServer: checkAutomationServer(MobilePlatformEnum.Ios),
   });
 }
 

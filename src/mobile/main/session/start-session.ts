@@ -1,3 +1,4 @@
+import { basename } from 'node:path';
 import type { MobileTrainingInfo } from '../../../api/models/index.ts';
 import { createTestContext } from '../../../browser/control/launch.ts';
 import { type SessionParts, setUpTrainingState } from '../../../browser/session/session-state.ts';
@@ -39,6 +40,7 @@ import {
 } from '../../shared/actions.ts';
 import { logConnection } from '../window/connection-log.ts';
 import { createNewMobileTrainerWindow } from '../window/trainer-window.ts';
+import { locateApp } from './app-file.ts';
 import { getAutomationServerProxy, resolveAutomationServerHome } from './automation-server.ts';
 import { createCloudMobileTrainingSession, readDeviceAddress } from './cloud-session.ts';
 import { MissingDependencies, validateMobileDependenciesBeforeTraining } from './device-check.ts';
@@ -56,31 +58,33 @@ import { shutdownMobileTrainingSession } from './shutdown.ts';
 
 /** Where the session's device comes from. */
 interface DeviceSource {
-  /** Fails, after it has said why, where no device can be had. */
-  check?(): Promise<void>;
   trainingInfo: MobileTrainingInfo;
   session: Partial<TrainingSession>;
   /** Nothing: the session was closed while the device started. */
   prepare(): Promise<MobileTestEnvironmentOptions | undefined>;
 }
 
-const onThisMachine = (payload: LocalTrainingPayload): DeviceSource => ({
-  check: () => validateMobileDependenciesBeforeTraining(payload),
-  trainingInfo: {
-    device_name: payload.localDevice.name,
-    device_os_version: payload.localDevice.platformVersion,
-    is_cloud_training: false,
-    app_file_name: payload.appFile?.split(/[\\/]/).at(-1),
-  },
-  session: {},
-  async prepare() {
-    const { localDevice: device, appFile, platform } = payload;
-    dispatch(setMobileInitializationInfo('trainer.mobile.initialize.connecting.to.device', 20));
-    dispatch(setMobileDeviceTrainingInfo({ avdName: device.avdName, name: device.name }));
-    const serverHome = resolveAutomationServerHome();
-    return { platform, device, appFile, serverHome, logLevel: getMobileSettings().logLevel };
-  },
-});
+async function onThisMachine(payload: LocalTrainingPayload): Promise<DeviceSource> {
+  const { localDevice: device, platform } = payload;
+  await validateMobileDependenciesBeforeTraining(payload);
+  const appFile = payload.appFile && (await locateApp(payload.appFile));
+  if (payload.appFile && !appFile) throw new MissingDependencies('Nobody has said where the app is');
+  return {
+    trainingInfo: {
+      device_name: device.name,
+      device_os_version: device.platformVersion,
+      is_cloud_training: false,
+      app_file_name: appFile && basename(appFile),
+    },
+    session: {},
+    async prepare() {
+      dispatch(setMobileInitializationInfo('trainer.mobile.initialize.connecting.to.device', 20));
+      dispatch(setMobileDeviceTrainingInfo({ avdName: device.avdName, name: device.name }));
+      const serverHome = resolveAutomationServerHome(platform);
+      return { platform, device, appFile, serverHome, logLevel: getMobileSettings().logLevel };
+    },
+  };
+}
 
 async function ofTheService(payload: CloudTrainingPayload): Promise<DeviceSource> {
   const { mobileAppFileId, mobileDeviceConfiguration: device, platform } = payload;
@@ -122,7 +126,7 @@ async function begin(
     // Another start has to wait for the window alone: a device can take minutes.
     const opened = await inTurn(() => open(payload, sessionType, sourceOf));
     if (!opened) return;
-    if (!payload.quickEditMode && !(await connect(opened.source, payload, opened.parts))) return;
+    if (opened.source && !(await connect(opened.source, payload, opened.parts))) return;
     if (sessionType === TrainingSessionType.new && !payload.unsaved) await recordFirstStep();
     tellOfSession(TrainingSessionMessageType.started);
   } catch (error) {
@@ -137,15 +141,17 @@ async function open(
   payload: MobileTrainingPayload,
   sessionType: TrainingSessionType,
   sourceOf: () => DeviceSource | Promise<DeviceSource>,
-): Promise<{ source: DeviceSource; parts: SessionParts } | undefined> {
+): Promise<{ source: DeviceSource | undefined; parts: SessionParts } | undefined> {
   if (!(await confirmDiscardOfActiveSession(true))) return undefined;
   tellOfSession(TrainingSessionMessageType.initializing);
-  const source = await sourceOf();
-  await source.check?.();
-  const session = { ...source.session, mobileTrainingInfo: source.trainingInfo };
+  // Who changes only the steps needs no device, and the test stays one of its own.
+  const source = payload.quickEditMode ? undefined : await sourceOf();
+  const session = source && { ...source.session, mobileTrainingInfo: source.trainingInfo };
   const parts = await setUpTrainingState(payload, sessionType, session);
-  dispatch(setMobileTrainingInfo(source.trainingInfo));
-  announceDevice(payload.platform, source.trainingInfo);
+  const trainingInfo =
+    source?.trainingInfo ?? (parts.journey.mobile_training_info as MobileTrainingInfo) ?? {};
+  dispatch(setMobileTrainingInfo(trainingInfo));
+  announceDevice(payload.platform, trainingInfo);
   const { guidedWalkthroughConfig: guide } = payload;
   const tour = guide && new MobileWalkthroughExperience(guide);
   createNewMobileTrainerWindow(payload.quickEditMode, false, guide !== undefined);

@@ -1,0 +1,54 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { dirname, join } from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import type { MobilePlatformEnum } from '../../../api/models/index.ts';
+import { findAutomationServer } from '../../../execution/mobile/automation-server.ts';
+import { resolveAutomationServerHome } from './automation-server.ts';
+import { systemIsEmulatorReady } from './device-tools.ts';
+
+vi.mock('../../../shell/texts/translate.ts', () => ({ translate: (key: string) => key }));
+
+const drivers = '.appium/node_modules/.cache/appium/extensions.yaml';
+const android = 'drivers:\n  uiautomator2:\n    automationName: UiAutomator2\n';
+const server = 'all/lib/node_modules/appium/index.js';
+
+/** A machine with these files in the person's home folder. */
+function machine(files: Record<string, string>): string {
+  const home = mkdtempSync(join(tmpdir(), 'home-'));
+  onTestFinished(() => {
+    vi.unstubAllEnvs();
+    rmSync(home, { recursive: true });
+  });
+  for (const [path, text] of Object.entries(files)) {
+    mkdirSync(dirname(join(home, path)), { recursive: true });
+    writeFileSync(join(home, path), text);
+  }
+  vi.spyOn(console, 'info').mockImplementation(() => {});
+  vi.stubEnv('HOME', home).stubEnv('USERPROFILE', home).stubEnv('APPIUM_HOME', undefined);
+  vi.stubEnv('PATH', join(home, 'all/bin'));
+  return home;
+}
+
+test("the person's own automation server is used, with the drivers that were installed for it", async () => {
+  const home = machine({ [drivers]: android, [server]: '' });
+  const serverHome = resolveAutomationServerHome('android' as MobilePlatformEnum);
+  expect(serverHome).toBe(join(home, '.appium'));
+  expect(findAutomationServer(serverHome)).toBe(join(home, server));
+  expect((await systemIsEmulatorReady()).checks.automationServer.requirementsMet).toBe(true);
+});
+
+test.each([
+  ['no server', { [drivers]: android }, 'server.missing'],
+  ['no driver', { [server]: '' }, 'driver.missing'],
+  [
+    'the driver of another system',
+    { [drivers]: android.replaceAll('UiAutomator2', 'XCUITest'), [server]: '' },
+    'driver.missing',
+  ],
+])('a machine with %s is told what to install', async (_, files, advice) => {
+  machine(files);
+  const { automationServer } = (await systemIsEmulatorReady()).checks;
+  expect(automationServer).toMatchObject({ requirementsMet: false });
+  expect(automationServer.informationalText).toContain(advice);
+});
