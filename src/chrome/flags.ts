@@ -30,3 +30,15 @@ export const commonFlags = [
   // As root the browser starts only without its sandbox, and would say so in every window.
   ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ];
+
+/** For what the browser has no flag that works. */
+export const commonPreferences = {
+  // Their offers would cover the pages.
+  translate: { enabled: false },
+  credentials_enable_service: false,
+  // Each new profile would fetch a dictionary from the browser's maker.
+  browser: { enable_spellchecking: false },
+  spellcheck: { dictionary: '', dictionaries: [] },
+  // Its own viewer shows nothing in frames that can't leave their window, and tests need to know which file they got.
+  plugins: { always_open_pdf_externally: true },
+};

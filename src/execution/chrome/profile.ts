@@ -2,22 +2,17 @@ import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { commonPreferences } from '../../chrome/flags.ts';
 
 const prefix = 'vorn-test-browser-';
 
-/**
- * Settings that keep the browser's own windows out of a test, and its files: PDFs are downloaded like any file, so that
- * a test can tell what it got.
- */
+/** Settings that keep the browser's own windows out of a test. */
 const preferences = (language: string | undefined) => ({
-  credentials_enable_service: false,
+  ...commonPreferences,
   profile: { password_manager_enabled: false, password_manager_leak_detection: false },
   autofill: { profile_enabled: false, credit_card_enabled: false },
-  plugins: { always_open_pdf_externally: true },
   // Its window would hold up the page until somebody closes it.
   printing: { enabled: false },
-  // A translated page is another one.
-  translate: { enabled: false },
   ...(language && { intl: { accept_languages: language, selected_languages: language } }),
 });
 

@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSyn
 import { dirname, join } from 'node:path';
 import type { Duplex, Readable } from 'node:stream';
 import { findChrome } from '../../chrome/find-chrome.ts';
-import { commonFlags, nowhere } from '../../chrome/flags.ts';
+import { commonFlags, commonPreferences, nowhere } from '../../chrome/flags.ts';
 import { Connection } from './connection.ts';
 
 /** New windows open off the screen, where they load; a window is shown by moving it to its place. */
@@ -126,16 +126,6 @@ function forgetStored(profile: string): void {
   }
 }
 
-/** For what the browser has no flag that works. */
-const preferences = {
-  // Its offer would cover the windows' pages.
-  translate: { enabled: false },
-  // So would this one, over whoever types a password for a test.
-  credentials_enable_service: false,
-  // Its own viewer shows nothing in frames that can't leave their window. With this they offer to open the file.
-  plugins: { always_open_pdf_externally: true },
-};
-
 function setPreferences(profile: string): void {
   const path = join(profile, 'Default', 'Preferences');
   let stored: Record<string, unknown> = {};
@@ -144,7 +134,7 @@ function setPreferences(profile: string): void {
   } catch {
     // A new profile has none, and the browser itself starts anew with damaged ones.
   }
-  for (const [name, value] of Object.entries(preferences)) {
+  for (const [name, value] of Object.entries(commonPreferences)) {
     stored[name] = typeof value === 'object' ? { ...(stored[name] as object), ...value } : value;
   }
   mkdirSync(dirname(path), { recursive: true, mode: 0o700 });
