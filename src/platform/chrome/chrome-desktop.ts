@@ -325,6 +325,7 @@ export class ChromeDesktop implements DesktopApp {
         // Another window may follow at once in the closed one's place.
         setImmediate(() => this.windows.length || this.end(0));
       },
+      displays: () => system.displays,
       knowFrame: (frameId, page) => system.knowFrame(frameId, page),
       heard: (what, args) => {
         if (what === 'other-address') this.openOther(args[0]);

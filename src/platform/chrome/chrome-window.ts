@@ -3,6 +3,7 @@ import type {
   CloseRequest,
   DesktopView,
   DesktopWindow,
+  Display,
   MenuEntry,
   Off,
   Rect,
@@ -41,6 +42,7 @@ export interface WindowHome {
   heard(what: string, args: ChannelArguments): void;
   allowedFeatures(page: ChromePage): string;
   menuBar(): MenuModel;
+  displays(): Display[];
   showDevTools(window: EmptyWindow, isWanted: boolean): Promise<void>;
   quit(): void;
   about(): void;
@@ -77,7 +79,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.page = page;
     this.options = options;
     this.home = home;
-    this.place = new WindowPlace(options, bounds);
+    this.place = new WindowPlace(options, bounds, home.displays);
     this.frames = new WindowFrames(this, home);
     this.text = options.title;
     this.commands = windowCommands(this, home);

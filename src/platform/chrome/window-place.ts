@@ -1,9 +1,9 @@
 import type { Protocol } from 'puppeteer-core';
-import type { Rect, Size, WindowOptions } from '../desktop.ts';
+import type { Display, Rect, Size, WindowOptions } from '../desktop.ts';
 import { offScreen } from './browser-process.ts';
 import type { EmptyWindow } from './chrome-window.ts';
 import type { WindowState } from './injected/stage.ts';
-import { allowedSize, type SizeRules } from './window-rules.ts';
+import { allowedSize, isWithinReach, type SizeRules } from './window-rules.ts';
 
 /** Where a window is and how large: as the application wants it, and as a person has left it. */
 export class WindowPlace {
@@ -19,7 +19,11 @@ export class WindowPlace {
   private moves = 0;
   private lastMove: Promise<void> = Promise.resolve();
 
-  constructor(options: WindowOptions, bounds: Rect) {
+  constructor(
+    options: WindowOptions,
+    bounds: Rect,
+    private readonly displays: () => Display[],
+  ) {
     this.wanted = bounds;
     this.isVisible = options.show !== false;
     this.rules = {
@@ -89,15 +93,19 @@ export class WindowPlace {
 
   /** Window managers remember where a window was, and may bring it back there a moment after it has been moved. */
   private async hold(window: EmptyWindow): Promise<void> {
+    let isSeen = true;
     for (let held = 0, tries = 0; held < 3 && tries < 20; tries++) {
       await new Promise(resolve => setTimeout(resolve, 30));
-      const { left, top, windowState } = await boundsOf(window);
+      const { left: x = 0, top: y = 0, width = 0, height = 0, windowState } = await boundsOf(window);
       if (windowState === 'minimized') return;
-      const isThere = left === this.wanted.x && top === this.wanted.y;
+      const isThere = x === this.wanted.x && y === this.wanted.y;
+      isSeen = isThere || isWithinReach({ x, y, width, height }, this.displays());
       held = isThere ? held + 1 : 0;
       if (!isThere) await this.move(window);
     }
-    this.isPlaced = true;
+    // Some window managers know a better place, which is fine; on a busy machine it may be where nobody sees it.
+    if (isSeen) this.isPlaced = true;
+    else this.inTurn(() => this.hold(window)).catch(() => {});
   }
 
   /** Takes what the window tells of itself; true when its size has changed. */
@@ -106,7 +114,11 @@ export class WindowPlace {
     this.content = content;
     // A browser on a busy machine may not know yet how large its window is.
     const isKnown = bounds.width > 0 && bounds.height > 0;
-    if (isKnown && this.isPlaced && !this.moves && !isMinimized) {
+    const isTold = isKnown && this.isVisible && this.isPlaced && !this.moves && !isMinimized;
+    if (isTold && !isWithinReach(bounds, this.displays())) {
+      this.isPlaced = false;
+      this.reveal(window).catch(() => {});
+    } else if (isTold) {
       const size = allowedSize(bounds, this.wanted, this.rules);
       this.wanted = { ...bounds, ...size };
       if (size.width !== bounds.width || size.height !== bounds.height) this.apply(window).catch(() => {});

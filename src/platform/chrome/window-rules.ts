@@ -30,6 +30,19 @@ export function centred(size: Size, { workArea }: Display): Rect {
   };
 }
 
+/** So much of a window has to be on a screen, across and down, for a person to find it and to take hold of it. */
+const leastSeen = 100;
+
+export function isWithinReach(area: Rect, displays: Display[]): boolean {
+  const seen = (from: number, length: number, screenFrom: number, screenLength: number) =>
+    Math.min(from + length, screenFrom + screenLength) - Math.max(from, screenFrom) >=
+    Math.min(leastSeen, length);
+  return displays.some(
+    ({ bounds }) =>
+      seen(area.x, area.width, bounds.x, bounds.width) && seen(area.y, area.height, bounds.y, bounds.height),
+  );
+}
+
 /** The display that shows most of the area, or else the nearest one. */
 export function displayAt(displays: Display[], area: Rect): Display {
   const closeness = ({ bounds }: Display) => {
