@@ -95,7 +95,7 @@ const order = ([name, state]: string[], index: number) => {
   const bounds = `bounds="[0,${index * 10}][90,${index * 10 + 9}]"`;
   return `<a.Row ${bounds}><a.TextView text="${name}" resource-id="app:id/name" ${bounds}/>
     <a.TextView text="${state}" resource-id="app:id/state" ${bounds}/>
-    <a.Switch text="${state === 'Paid' ? 'ON' : 'OFF'}" resource-id="android:id/switch" ${bounds}/>
+    <a.Switch class="a.Switch" text="${state === 'Paid' ? 'ON' : 'OFF'}" resource-id="android:id/switch" ${bounds}/>
     <a.Button text="Delete" resource-id="app:id/delete" ${bounds}/><a.Image resource-id="app:id/more" ${bounds}/></a.Row>`;
 };
 const orders = (...rows: string[]) =>
@@ -165,4 +165,20 @@ test('of two that say the same, the one among elements of the same kinds is mean
   const bar = '<a.Bar bounds="[0,0][90,10]"/>';
   const moved = screen(bar, title.replace('[0,0][90,10]', '[0,11][90,20]'), heading(40));
   expect(findInSource(selector, moved, 'android')).toMatchObject({ element: { y: 40 } });
+});
+
+test('a step says what people read, and in which row', () => {
+  const screen = orders('Ann Open', 'Bob Paid');
+  const row = Object.values(screen).find(({ text }) => text === 'Bob')!.vornMetadata.parentId!;
+  const phrases = [row, ...screen[row]!.vornMetadata.childrenIds].map(id =>
+    inEnglish(phraseOfFind({ selector: describeElement(screen[id]!, screen, 'android') })),
+  );
+  expect(phrases).toEqual([
+    'the element with text "Bob Paid ON Delete"',
+    'the element with text "Bob"',
+    'the element with text "Paid" in the row "Bob"',
+    'the element with resource ID "switch" in the row "Bob"',
+    'the element with text "Delete" in the row "Bob"',
+    'the element with resource ID "more" in the row "Bob"',
+  ]);
 });

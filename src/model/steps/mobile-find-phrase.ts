@@ -5,6 +5,8 @@ import {
   inEnglish,
   isMobileFindCustomDescriptor,
   isWebViewFindElementDescriptor,
+  type MobileElementAttributes,
+  type MobileElementSelector,
   type MobileFindDescriptor,
   named,
   normalizeText,
@@ -38,15 +40,34 @@ export function mobileElementPhrase(find: MobileFindDescriptor): Phrase {
     return say`${chosen} matching xpath ${withEscapes(quoted(normalizeText(find.findTarget.xpath)))}`;
   }
   const { selector } = fieldsOf(find.findTarget);
+  const attributes: MobileElementAttributes = selector.android ?? selector.iOS ?? {};
+  const element = ownPhrase(selector, attributes);
+  const row = rowAround(attributes);
+  return row ? say`${element} in the row ${shortName(row)}` : element;
+}
+
+function ownPhrase(selector: MobileElementSelector, attributes: MobileElementAttributes): Phrase {
+  const { content, class: kind } = attributes;
   for (const [key, word] of details) {
+    // A row of a list has no words but those in it, and people know no codes.
+    if (key === 'name' && Array.isArray(content) && content.length) {
+      return say`the ${say`element`} with text ${shortName(content.join(' '))}`;
+    }
     const text = getValueFromSelector(selector, key);
-    if (text)
-      return phraseOf(`the {} with ${word} {}`, say`element`, withEscapes(shortName(normalizeText(text))));
+    // What a switch says is whether it was on.
+    if (!text || (key === 'text' && /(Switch\w*|ToggleButton)$/.test(String(kind)))) continue;
+    const name = key === 'resourceId' ? text.slice(text.lastIndexOf('/') + 1) : normalizeText(text);
+    return phraseOf(`the {} with ${word} {}`, say`element`, withEscapes(shortName(name)));
   }
-  // A row of a list has no words but those in it.
-  const content: unknown = selector.android?.content ?? selector.iOS?.content;
-  if (Array.isArray(content)) return say`the ${say`element`} with text ${shortName(content.join(' '))}`;
   return say`the ${mobileTagPhrase(selector)}`;
+}
+
+/** What the row is called that the element stands in, where there were others like it. */
+function rowAround({ ancestor, line }: MobileElementAttributes): string {
+  const { called = [], wasAlone } = fieldsOf(ancestor);
+  const flat = fieldsOf(line);
+  const names: string[] = called.length && !wasAlone ? called : flat.isListed ? flat.called : [];
+  return names.join(' ');
 }
 
 const shortName = (text: string) => named(humanizeValue(text, 60));
