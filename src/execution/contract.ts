@@ -129,6 +129,8 @@ export type FeatureFlags = Record<string, unknown>;
 
 /** What a step gave. */
 export interface StepResult {
+  /** The device has no such command: the step can never pass there. */
+  isUnsupported?: boolean;
   status: StepStatus;
   /** One sentence for the user, in English: what was done, or what went wrong. */
   logInfo: string;

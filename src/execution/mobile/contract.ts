@@ -149,6 +149,8 @@ export interface MobileTestEnvironmentOptions {
 /** Of one step on the device. */
 export interface MobileStepResult {
   success: boolean;
+  /** The device has no such command. */
+  isUnsupported?: boolean;
   /** One sentence for the user, in English, and in parts. */
   message: string;
   said?: Phrase;

@@ -29,8 +29,9 @@ export function getMobileExecutorOrThrow(): MobileExecutionContext {
 export async function runSingleStepForMobileDuringRecording(
   step: VornStepAdapter,
 ): Promise<MobileStepResult> {
-  const { status, logInfo, said } = await getMobileExecutorOrThrow().execute(step.vornStep);
-  return { success: status === StepStatus.Passed, message: logInfo, ...(said && { said }) };
+  const { status, logInfo, said, isUnsupported } = await getMobileExecutorOrThrow().execute(step.vornStep);
+  const reason = { ...(said && { said }), ...(isUnsupported && { isUnsupported }) };
+  return { success: status === StepStatus.Passed, message: logInfo, ...reason };
 }
 
 /** Ends what the steps have begun beside the device. */

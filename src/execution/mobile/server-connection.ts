@@ -12,6 +12,11 @@ export class ServerError extends Error {
   ) {
     super(message);
   }
+
+  /** No second try will help. */
+  get isUnsupported(): boolean {
+    return ['unknown command', 'unknown method', 'unsupported operation'].includes(this.kind);
+  }
 }
 
 /** The server or its session is not there any more. */

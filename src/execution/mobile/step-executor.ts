@@ -25,6 +25,7 @@ import type { TestContext } from '../test-context.ts';
 import { checkVerbs } from './checks.ts';
 import type { MobileTestEnvironment } from './contract.ts';
 import { DeviceRun, type DeviceSession } from './device-run.ts';
+import { ServerError } from './server-connection.ts';
 import { type DeviceVerb, deviceVerbs } from './steps.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: each verb runs the descriptors of its own code
@@ -125,13 +126,15 @@ export class MobileStepExecutor {
       return { status: StepStatus.Passed, ...result, ...told(result.said) };
     } catch (error) {
       const message = messageOf(error);
-      const reason = error instanceof StepFailure ? error.reason : say`${message}`;
+      const isUnsupported = error instanceof ServerError && error.isUnsupported;
+      const other = isUnsupported ? say`This device can't do that.` : say`${message}`;
+      const reason = error instanceof StepFailure ? error.reason : other;
       const said = message.startsWith('ECONNREFUSED')
         ? say`The device is gone. Your steps are kept.`
         : reason;
       // A device that does not answer has not decided on any branch.
       const more = error instanceof StepFailure ? error.result : { isConditionalFailure: true };
-      return { status: StepStatus.Failed, ...told(said), ...more };
+      return { status: StepStatus.Failed, ...told(said), ...more, ...(isUnsupported && { isUnsupported }) };
     } finally {
       recall.end(new StepFailure(say`The step is over.`));
       if (this.recall === recall) this.recall = undefined;

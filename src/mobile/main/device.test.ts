@@ -7,6 +7,7 @@ import type { MobileTestEnvironment } from '../../execution/mobile/contract.ts';
 import { setMobileExecutionContext } from '../../execution/mobile/run-step.ts';
 import type { VornStep } from '../../model/steps/script/index.ts';
 import { startTrainerCore } from '../../trainer/main/start.ts';
+import { setStepCursor } from '../../trainer/replay/cursor.ts';
 import { INITIALIZE_TRAINING_SESSION, RESET_TRAINING_STATE } from '../../trainer/store/action.ts';
 import { getRecordedSteps, getTrainingSessionInitialState } from '../../trainer/store/selectors.ts';
 import { RecordingActionTypes } from '../../trainer/store/slices/recording-state/actions.ts';
@@ -199,6 +200,7 @@ describe('the keyboard', () => {
 describe('gestures', () => {
   const steps = () =>
     getRecordedSteps(store.getState()).map(step => (step as any).vornStep.toStepDescriptor());
+  const names = () => getRecordedSteps(store.getState()).map(step => (step as any).vornStep.getStepName());
   const swipe = { from: { xPercent: 0.5, yPercent: 0.8 }, to: { xPercent: 0.5, yPercent: 0.2 } };
 
   test.each([
@@ -214,7 +216,26 @@ describe('gestures', () => {
     await handled;
     expect(steps()).toHaveLength(1);
     expect(mobile().stepInfoCapture.steps).toEqual([]);
-    expect(store.getState().replay.replayResponse).toMatchObject({ message: 'The device is busy.' });
+    expect(store.getState().replay.replayResponse).toMatchObject({
+      message: expect.stringMatching(/^[A-Z].+: The device is busy\.$/),
+    });
+  });
+
+  test('what the device has no command for becomes no step', async () => {
+    connect();
+    await gestures.handleNavigateHome();
+    run.mockResolvedValueOnce({ status: StepStatus.Failed, logInfo: 'No.', isUnsupported: true });
+    await gestures.handleNavigateBack();
+    expect(names()).toEqual(['NavigateHome']);
+    expect(store.getState().replay.replayResponse).toMatchObject({ message: 'Navigate back: No.' });
+  });
+
+  test('in an opened test, what is done on the device comes after the start of the app', async () => {
+    connect();
+    await gestures.handleReinitializeApp();
+    store.dispatch(setStepCursor({ stepIndex: [0] }) as never);
+    await gestures.handleNavigateBack();
+    expect(names()).toEqual(['PrepareSession', 'NavigateBack']);
   });
 
   const node = (type: string, bounds: string, attributes: string, inner = '') =>

@@ -1,6 +1,6 @@
 import { getTargetSelector } from '../../find/selectors/index.ts';
 import { VORN_IGNORE_ELEMENT_CLASS, VORN_INSERTED_ELEMENTS } from '../../model/page/dom/index.ts';
-import { RollbarUtil } from '../../model/page/index.ts';
+import { fieldsOf, RollbarUtil } from '../../model/page/index.ts';
 import type { FlowItem } from '../../model/steps/index.ts';
 import type { EventContext, RecordTrainedStep } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
@@ -91,8 +91,12 @@ interface Recording {
 
 /** Forms also make steps that need no page, such as a wait. */
 function goToPageOf({ item, force }: Recording): void {
+  const isOnScreen = fieldsOf(item.vornStep).find !== undefined;
   const isInPage =
-    !force || item.elementSelectors || (item.findDescriptor && 'selector' in item.findDescriptor);
+    !force ||
+    isOnScreen ||
+    item.elementSelectors ||
+    (item.findDescriptor && 'selector' in item.findDescriptor);
   if (isInPage) dispatch(passOpeningSteps());
 }
 

@@ -1,12 +1,15 @@
 import type { MobileStepResult } from '../../../execution/mobile/contract.ts';
 import { runSingleStepForMobileDuringRecording } from '../../../execution/mobile/run-step.ts';
-import type { Phrase } from '../../../model/page/index.ts';
-import { VornStepAdapter, type VornStepV2 } from '../../../model/steps/script/index.ts';
+import { inEnglish, type Phrase, say } from '../../../model/page/index.ts';
+import type { StepIndex } from '../../../model/steps/index.ts';
+import { type MobileStep, VornStepAdapter } from '../../../model/steps/script/index.ts';
 import { MobileTrainingStepRecordOptions } from '../../../shell/channels/settings.ts';
 import { getMobileSettings } from '../../../shell/settings/settings.ts';
 import { reasonOf } from '../../../shell/windows/dialogs.ts';
+import { passOpeningSteps } from '../../../trainer/recording/opening-steps.ts';
 import { recordVornMobileStep } from '../../../trainer/store/actions/mobile.ts';
-import { shouldListenForTrainedStep } from '../../../trainer/store/selectors.ts';
+import { getNextStepIndex, shouldListenForTrainedStep } from '../../../trainer/store/selectors.ts';
+import { deleteStep } from '../../../trainer/store/slices/recording-state/actions.ts';
 import { setReplayResponse } from '../../../trainer/store/slices/replay.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
 import {
@@ -29,9 +32,9 @@ export interface Gesture {
 /** What one gesture does while the screen is covered. */
 export interface Work {
   /** Where the person records, the step goes in at the cursor. */
-  record(step: VornStepV2): Promise<void>;
+  record(step: MobileStep): Promise<void>;
   /** With `relay` the gesture itself may go to the device, which is quicker than finding its element first. */
-  run(step: VornStepV2, relay?: () => Promise<void>): Promise<MobileStepResult>;
+  run(step: MobileStep, relay?: () => Promise<void>): Promise<MobileStepResult>;
 }
 
 /**
@@ -43,9 +46,15 @@ export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<
   if (overlayTextKey) dispatch(stepInfoCaptureStartMessage({ overlayTextKey, showSpinner: true }, type));
   const profiler = new StepRecordProfiler(type);
   profiler.markStart();
+  let recordedAt: StepIndex | undefined;
   const tools: Work = {
     async record(step) {
-      if (shouldListenForTrainedStep(getState())) await dispatch(recordVornMobileStep(step));
+      if (shouldListenForTrainedStep(getState())) {
+        dispatch(passOpeningSteps());
+        await dispatch(recordVornMobileStep(step));
+        const next = getNextStepIndex(getState());
+        recordedAt = [...next.slice(0, -1), next.at(-1)! - 1];
+      }
       profiler.markEvent('recorded');
     },
     async run(step, relay) {
@@ -53,14 +62,17 @@ export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<
         ? relay().then(() => ({ success: true, message: '' }))
         : runSingleStepForMobileDuringRecording(new VornStepAdapter(step)));
       profiler.markEvent('carried out');
-      if (!result.success) tellOfFailure(problem, result.message, result.said);
+      const { success, message, said = say`${message}`, isUnsupported } = result;
+      // A step that can never pass on this device is none.
+      if (isUnsupported && recordedAt) dispatch(deleteStep(recordedAt));
+      if (!success) tellOfFailure(problem, say`${step.sentence()}: ${said}`);
       return result;
     },
   };
   try {
     await work(tools);
   } catch (error) {
-    tellOfFailure(problem, reasonOf(error));
+    tellOfFailure(problem, say`${reasonOf(error)}`);
   } finally {
     dispatch(stepInfoCaptureEndMessage(type));
     if (overlayTextKey) dispatch(clearMobileElementInteractionInfo());
@@ -71,13 +83,14 @@ export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<
 const isRelaying = (): boolean =>
   getMobileSettings().trainedStepMode === MobileTrainingStepRecordOptions.DirectRelay;
 
-function tellOfFailure(problem: string, message: string, said?: Phrase): void {
+function tellOfFailure(problem: string, said: Phrase): void {
+  const message = inEnglish(said);
   console.error(problem, message);
-  dispatch(setReplayResponse({ level: 'warning', message, ...(said && { said }) }));
+  dispatch(setReplayResponse({ level: 'warning', message, said }));
 }
 
 export const recordAndRun =
-  (step: VornStepV2) =>
+  (step: MobileStep) =>
   async ({ record, run }: Work): Promise<MobileStepResult> => {
     await record(step);
     return run(step);
