@@ -5,11 +5,12 @@ import {
   type FilterOptionsState,
   TextField,
 } from '@mui/material';
-import { type CSSProperties, type ReactNode, type Ref, useMemo, useState } from 'react';
+import { type CSSProperties, type ReactNode, type Ref, useMemo, useRef, useState } from 'react';
 import { useText } from '../shell/texts/use-text.ts';
 import { classNames } from './attributes.ts';
 import styles from './autocomplete-select.module.css';
 import { Icon } from './icon.tsx';
+import { type ListboxHandle, LongListbox } from './long-listbox.tsx';
 
 type Chosen<Option> = Option | Option[] | null;
 type Mui<Option> = AutocompleteProps<Option, boolean, boolean, false>;
@@ -53,7 +54,10 @@ export interface AutocompleteSelectProps<Option> {
 }
 
 const defaultFilter = createFilterOptions<unknown>();
-const isEqual = (a: unknown, b: unknown) => a === b || JSON.stringify(a) === JSON.stringify(b);
+const isEqual = (a: unknown, b: unknown) =>
+  a === b || (typeof a === 'object' && typeof b === 'object' && JSON.stringify(a) === JSON.stringify(b));
+/** More options than these are drawn only where they are seen. */
+const longestDrawnWhole = 100;
 const labelOf = (option: unknown): string =>
   typeof option === 'string' ? option : ((option as { label?: string } | null)?.label ?? '');
 
@@ -114,6 +118,9 @@ export function AutocompleteSelect<Option>({
     offered.set(addition, typed);
     return [...found, addition];
   };
+  const listbox = useRef<ListboxHandle>(null);
+  const found = useRef<Option[]>([]);
+  const isLong = sorted.length > longestDrawnWhole && !select.groupBy;
   const settle = (option: Option): Option => {
     const typed = offered.get(option);
     return typed === undefined ? option : createOption!(typed, typed);
@@ -127,7 +134,13 @@ export function AutocompleteSelect<Option>({
       multiple={multiple}
       getOptionLabel={getOptionLabel}
       isOptionEqualToValue={getOptionSelected}
-      filterOptions={filter}
+      filterOptions={(all, state) => {
+        found.current = filter(all, state);
+        return found.current;
+      }}
+      onHighlightChange={(_, option, reason) => {
+        if (option && reason === 'keyboard') listbox.current?.show(found.current.indexOf(option));
+      }}
       autoComplete
       autoHighlight
       clearOnEscape
@@ -136,7 +149,10 @@ export function AutocompleteSelect<Option>({
       className={classNames(className, variant === 'primary' && styles.primary)}
       popupIcon={<Icon name="expandMore" size="sm" ariaLabel="" />}
       clearIcon={<Icon name="close" size="sm" ariaLabel="" />}
-      slotProps={{ chip: { deleteIcon: <Icon name="close" size="xs" ariaLabel="" /> } }}
+      slotProps={{
+        chip: { deleteIcon: <Icon name="close" size="xs" ariaLabel="" /> },
+        ...(isLong && { listbox: { component: LongListbox, handle: listbox } as object }),
+      }}
       openText={openText ?? text('select.open')}
       closeText={text('select.close')}
       clearText={text('select.clear')}

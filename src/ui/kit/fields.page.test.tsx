@@ -155,6 +155,29 @@ test('a new entry can be added to a list, but none that is there', async () => {
   expect(chosen).toHaveBeenCalledWith('smokes');
 });
 
+test('of ten thousand options only those in sight are drawn, and the keyboard goes on behind them', async () => {
+  const chosen = vi.fn();
+  const options = Array.from({ length: 10_000 }, (_, at) => `Row ${at}`);
+  await show(
+    <AutocompleteSelect ariaLabel="Rows" options={options} initialValue="Row 5000" onChange={chosen} />,
+  );
+  const drawn = () => [...document.querySelectorAll('[role=option]')].map(option => option.textContent);
+  await click('Rows');
+  await vi.waitFor(() => expect(drawn()).toContain('Row 5000'));
+  expect(drawn().length).toBeLessThan(100);
+  await press('ArrowDown');
+  const reached = () => document.querySelector('.Mui-focused[role=option]')?.textContent;
+  await vi.waitFor(() => expect(reached()).toBe('Row 5001'));
+  const lastDrawn = drawn().at(-1)!;
+  await press('End');
+  await vi.waitFor(() => expect(reached()).toBe(lastDrawn));
+  // The list goes on behind it.
+  await vi.waitFor(() => expect(drawn().at(-1)).not.toBe(lastDrawn));
+  await press('ArrowDown');
+  await press('Enter');
+  expect(chosen).toHaveBeenCalledWith(`Row ${Number(lastDrawn.slice(4)) + 1}`);
+});
+
 test('the code editor tells what was typed last before its form is submitted', async () => {
   const changed = vi.fn();
   const { submitted } = await showForm(
