@@ -148,4 +148,12 @@ test('an accessibility check leads to its report', async () => {
   const person = new app.Person(report()!);
   await person.until(`/\\d+% passed/.test(document.querySelector('h1')?.innerText)`, report()!.page);
   await person.until(`document.body.innerText.includes('checks attempted')`, report()!.page);
+
+  // What the run has said is kept for as long as a window shows any of it.
+  const runs = () => Object.keys(app.store.getState().output.localRuns);
+  const runId = runs().find(id => output.page.url().includes(id))!;
+  output.destroy();
+  expect(runs()).toContain(runId);
+  report()!.destroy();
+  await expect.poll(runs).not.toContain(runId);
 });

@@ -1,4 +1,5 @@
 import { handleAccessibilityResults } from '../browser/session/accessibility-results.ts';
+import { forgetOnceUnseen } from '../browser/session/unseen-output.ts';
 import { runTest } from '../execution/runs/run-test.ts';
 import { RollbarUtil, uuidV4 } from '../model/page/index.ts';
 import { getCurrentApiClient } from '../shell/http/service-client.ts';
@@ -34,6 +35,7 @@ async function startLocalRun(message: LocalRunMessage): Promise<void> {
     underWay.delete(runId);
     const status = stop.signal.aborted ? LocalRunStatus.Stopped : LocalRunStatus.Complete;
     dispatch(setLocalRunStatus(runId, status));
+    forgetOnceUnseen(runId);
   }
 }
 

@@ -45,6 +45,7 @@ import { razarevoTrainingContext } from '../pages/current-context.ts';
 import { holdNavigations, withoutRecording } from '../pages/navigation-listener.ts';
 import { setUpRecording } from '../pages/set-up-recording.ts';
 import { relocateTrainingWindow } from '../session/training-window.ts';
+import { forgetOnceUnseen } from '../session/unseen-output.ts';
 import { getDownloadListener, resetDownloadListener } from './download-listener.ts';
 import { getCurrentBrowser, testBrowser } from './test-browser.ts';
 import { DEVICE_EMULATION_PADDING, getTestBrowserBoundsForSession } from './window-bounds.ts';
@@ -118,9 +119,11 @@ export async function createTestContext(
       id ? environmentOf(id, workspaceId, service) : undefined,
     ]);
   const parentRunId = uuidV4();
+  const { currentTrainingSessionParentRunId: lastRunId } = getState().output;
   testBrowser.parentRunId = parentRunId;
   dispatch(setCurrentTrainingSessionParentRunId(parentRunId));
   dispatch(setLocalRunStatus(parentRunId, LocalRunStatus.Running, true));
+  if (lastRunId) forgetOnceUnseen(lastRunId);
 
   const context = new TestContext({
     journey,

@@ -93,6 +93,7 @@ function ImportFlowPanel({
         <div className={styles.filter}>
           <FormField
             name="filter"
+            autoFocus
             placeholder={text('trainer.import.flows.filter')}
             ariaLabel={text('trainer.import.flows.filter')}
           />
