@@ -217,7 +217,7 @@ test('the trainer window stands beside the test browser, and follows it when the
   vi.useFakeTimers();
   const place = { windowId: 1, windowState: 'normal', left: 0, top: 0, width: 1000, height: 800 };
   const clear = vi.fn();
-  const open = { isClosed: () => false, viewport: () => ({}), makeCDPCall: clear };
+  const open = { isClosed: () => false, viewport: () => ({}), windowResized: clear };
   const browser = {
     isConnected: () => true,
     pages: async () => [open],

@@ -54,6 +54,8 @@ export interface LaunchOptions {
   isUnattended?: boolean;
   browserName?: 'chrome';
   browserType?: BrowserType;
+  /** The largest window that the screen has room for. Larger pages are drawn smaller. */
+  room?: { width: number; height: number } | undefined;
   /** Pages do not believe to have the focus while another window has it. */
   disableFocusEmulation?: boolean;
   minimizeScrollIntoView?: boolean;
@@ -381,13 +383,30 @@ export interface Keyboard {
   insertText(text: string): Promise<void>;
 }
 
+interface ScreenSize {
+  width: number;
+  height: number;
+}
+
+/** A page that is larger than its window has room for, and what the window has beside its page. */
+export interface WholePage {
+  size: ScreenSize;
+  frame: ScreenSize;
+}
+
 export interface Page {
   mainFrame(): Frame;
   /** Each parent before its children. */
   frames(): Frame[];
   url(): string;
   title(): Promise<string>;
-  viewport(): { width: number; height: number } | null;
+  viewport(): ScreenSize | null;
+  /** Set while all of the page is shown in a window that is too small for it. */
+  readonly whole: WholePage | undefined;
+  /** Draws the page so small that a window of this size shows all of it. */
+  showWhole(whole: WholePage, window: ScreenSize): Promise<void>;
+  /** Gives the size of the window to a page that had one of its own; one that is shown as a whole stays so. */
+  windowResized(window: ScreenSize): Promise<void>;
   isClosed(): boolean;
   bringToFront(): Promise<void>;
   close(): Promise<void>;

@@ -52,7 +52,7 @@ async function letFinish({ session }: StepRun, { frame }: Target, { x, y }: Poin
 async function letGo({ session }: StepRun): Promise<void> {
   const { held } = session;
   session.held = undefined;
-  if (held && !held.frame.page().isClosed()) await held.frame.page().driver.mouse.reset();
+  if (held && !held.frame.page().isClosed()) await held.frame.page().mouse.reset();
 }
 
 async function pressAt(
@@ -62,7 +62,7 @@ async function pressAt(
   { button = 'left', count = 1, hold }: Press,
   opens = false,
 ) {
-  const { mouse } = frame.page().driver;
+  const { mouse } = frame.page();
   try {
     if (!hold && !(opens && count === 1)) return await mouse.click(x, y, { button, count });
     await mouse.move(x, y);
@@ -95,7 +95,7 @@ export async function hover(run: StepRun, target: Target): Promise<void> {
   const { point, box } = await reach(run, target, 'place', 'move the pointer over');
   target.find.rectangle = box;
   run.goOn();
-  await target.frame.page().driver.mouse.move(point.x, point.y);
+  await target.frame.page().mouse.move(point.x, point.y);
 }
 
 /** Pages measure a drag from where they first take it for one: a hand is hardly under way by then. */

@@ -48,7 +48,11 @@ import { relocateTrainingWindow } from '../session/training-window.ts';
 import { forgetOnceUnseen } from '../session/unseen-output.ts';
 import { getDownloadListener, resetDownloadListener } from './download-listener.ts';
 import { getCurrentBrowser, testBrowser } from './test-browser.ts';
-import { DEVICE_EMULATION_PADDING, getTestBrowserBoundsForSession } from './window-bounds.ts';
+import {
+  DEVICE_EMULATION_PADDING,
+  getTestBrowserBoundsForSession,
+  roomForTestBrowser,
+} from './window-bounds.ts';
 import { WindowLocationPoller } from './window-location-poller.ts';
 
 const visitUrlMs = 5000;
@@ -81,7 +85,8 @@ export async function launchNewTestBrowser(launch: TestBrowserLaunch): Promise<S
   testBrowser.browser = browser;
   const [firstPage] = await browser.pages();
   // A session's size is that of its page: with the window's bars it would be another one in each replay.
-  if (firstPage && !launch.deviceEmulation) await fitWindowToPage(browser, firstPage, launch);
+  if (firstPage && !launch.deviceEmulation)
+    await fitWindowToPage(browser, firstPage, launch, roomForTestBrowser());
 
   const trainingContext = razarevoTrainingContext();
   trainingContext.reset(getRunTrainerInApplicationContext());
@@ -171,6 +176,7 @@ function launchOptions({ width, height, deviceEmulation }: TestBrowserLaunch): L
     height,
     left: Math.max(left, 0),
     top: Math.max(top, 0),
+    room: roomForTestBrowser(),
     headmode: Headmode.Headful,
     browserName: 'chrome',
     browserType: BrowserType.Chrome,

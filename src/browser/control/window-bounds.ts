@@ -17,17 +17,19 @@ interface SessionBounds {
   maximized: false;
 }
 
+/** The largest window for which the screen has room beside the trainer. */
+export function roomForTestBrowser(): { width: number; height: number } {
+  const { workArea } = getCurrentScreenInfo(getMainWindow()?.getBounds());
+  return { width: workArea.width - DEFAULT_TRAINER_WIDTH, height: workArea.height };
+}
+
 /** A place for the test browser such that it and the trainer window beside it stand in the middle of the screen. */
-export function getTestBrowserBoundsForSession({
-  width,
-  height,
-}: {
-  width: number;
-  height: number;
-}): SessionBounds {
+export function getTestBrowserBoundsForSession(wanted: { width: number; height: number }): SessionBounds {
+  const room = roomForTestBrowser();
+  const width = Math.min(wanted.width, room.width);
+  const height = Math.min(wanted.height, room.height);
   const { bounds, workArea } = getCurrentScreenInfo(getMainWindow()?.getBounds());
   const totalWidth = width + DEFAULT_TRAINER_WIDTH;
-  // On a small screen the far end is out of sight, never the window's title.
   const top = Math.max(workArea.y, bounds.y + Math.round((workArea.height - height) / 2) - titleBarHalf);
   const left = Math.max(workArea.x, bounds.x + Math.round((workArea.width - totalWidth) / 2));
   return { top, left, right: left + totalWidth, bottom: top + height, maximized: false };

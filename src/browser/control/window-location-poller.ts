@@ -59,7 +59,7 @@ export class WindowLocationPoller {
       await this.relocateTrainingWindow(bounds);
       const isResized = last && (last.width !== bounds.width || last.height !== bounds.height);
       if (isResized && this.options.autoResizeViewport && page.viewport()) {
-        await page.makeCDPCall('Emulation.clearDeviceMetricsOverride');
+        await page.windowResized(bounds);
       }
     } catch (error) {
       // Pages come and go between two questions.

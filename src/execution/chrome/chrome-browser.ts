@@ -68,7 +68,7 @@ export class ChromeBrowser implements Browser {
     this.addInitScript(filePickersSource, 'page');
     driver.on('targetcreated', async target => {
       const page = target.type() === 'page' ? await target.page().catch(() => null) : null;
-      if (page && !page.isClosed()) this.pageOf(page);
+      if (page && !page.isClosed()) await this.giveSize(this.pageOf(page)).catch(() => {});
     });
     driver.on('disconnected', () => {
       void folder.remove();
@@ -155,6 +155,14 @@ export class ChromeBrowser implements Browser {
     this.sessions.prepare(session =>
       tell(session, 'Page.addScriptToEvaluateOnNewDocument', { source, runImmediately: true, ...where }),
     );
+  }
+
+  /** A new tab is shown as the one beside it. */
+  private async giveSize(page: ChromePage): Promise<void> {
+    const other = [...this.known.values()].find(({ whole }) => whole);
+    if (!other?.whole || other === page) return;
+    const [window, beside] = [await this.getWindowBounds(page), await this.getWindowBounds(other)];
+    if (window.windowId === beside.windowId) await page.showWhole(other.whole, window);
   }
 
   navigationOf(frame: ChromeFrame): Navigation | undefined {

@@ -1,5 +1,5 @@
-import type { Frame as DriverFrame, Page as DriverPage } from 'puppeteer-core';
-import { type Keyboard, LifecycleEvent, type Page } from '../contract.ts';
+import type { Frame as DriverFrame, Page as DriverPage, Mouse } from 'puppeteer-core';
+import { type Keyboard, LifecycleEvent, type Page, type WholePage } from '../contract.ts';
 import { ChromeFrame } from './chrome-frame.ts';
 import { sessionOf } from './driver-internals.ts';
 import type { ScriptWorlds } from './script-worlds.ts';
@@ -8,6 +8,10 @@ import { expectWebAddress } from './web-address.ts';
 
 export class ChromePage implements Page {
   readonly keyboard: Keyboard;
+  /** It goes to places in the page's own pixels, however small they are drawn. */
+  readonly mouse: Pick<Mouse, 'move' | 'click' | 'down' | 'up' | 'reset'>;
+  whole: WholePage | undefined;
+  private scale = 1;
   private readonly known = new WeakMap<DriverFrame, ChromeFrame>();
 
   constructor(
@@ -16,7 +20,14 @@ export class ChromePage implements Page {
     /** Set where the page's size is emulated, and no longer the window's. */
     private emulatedSize: ScreenSize | undefined,
   ) {
-    const { keyboard } = driver;
+    const { keyboard, mouse } = driver;
+    this.mouse = {
+      move: (x, y, options) => mouse.move(x * this.scale, y * this.scale, options),
+      click: (x, y, options) => mouse.click(x * this.scale, y * this.scale, options),
+      down: options => mouse.down(options),
+      up: options => mouse.up(options),
+      reset: () => mouse.reset(),
+    };
     this.keyboard = {
       down: key => keyboard.down(key as never),
       up: key => keyboard.up(key as never),
@@ -90,12 +101,36 @@ export class ChromePage implements Page {
   }
 
   /** Gives the page a size of its own, whatever size its window has. */
-  async emulateSize(size: ScreenSize): Promise<void> {
+  async emulateSize(size: ScreenSize, scale = 1): Promise<void> {
     await this.makeCDPCall('Emulation.setDeviceMetricsOverride', {
       ...size,
       deviceScaleFactor: 0,
       mobile: false,
+      scale,
     });
     this.emulatedSize = size;
+    this.scale = scale;
+  }
+
+  async showWhole({ size, frame }: WholePage, window: ScreenSize): Promise<void> {
+    const scale = Math.min(
+      (window.width - frame.width) / size.width,
+      (window.height - frame.height) / size.height,
+    );
+    if (scale < 1) {
+      this.whole = { size, frame };
+      await this.emulateSize(size, scale);
+    } else if (this.whole) await this.takeWindowSize();
+  }
+
+  async windowResized(window: ScreenSize): Promise<void> {
+    await (this.whole ? this.showWhole(this.whole, window) : this.takeWindowSize());
+  }
+
+  private async takeWindowSize(): Promise<void> {
+    await this.makeCDPCall('Emulation.clearDeviceMetricsOverride');
+    this.emulatedSize = undefined;
+    this.whole = undefined;
+    this.scale = 1;
   }
 }

@@ -61,7 +61,7 @@ async function goWhereItOpens(
       const point = middle && (await placeInPage(run, frame, middle, false));
       if (!point || 'problem' in point) break;
       run.goOn();
-      await frame.page().driver.mouse.move(point.x, point.y);
+      await frame.page().mouse.move(point.x, point.y);
     }
     await run.until(isThere, Boolean, openingMs);
   } catch (error) {
@@ -97,7 +97,7 @@ async function showByHover(run: StepRun, { findType, findTarget }: FindElementDe
       const point = await placeInPage(run, frame, from, false);
       if ('problem' in point) return false;
       run.goOn();
-      await frame.page().driver.mouse.move(point.x, point.y);
+      await frame.page().mouse.move(point.x, point.y);
       const hasHelped = (next: Point | undefined) => next?.x !== from.x || next.y !== from.y;
       place = await run.until(hiddenAt, hasHelped, openingMs);
       if (!hasHelped(place)) return false;

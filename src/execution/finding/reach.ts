@@ -59,7 +59,7 @@ export async function reach(
     }
     if (comesUpAt && !isPointerThere) {
       const shown = await placeInPage(run, frame, comesUpAt, false);
-      if ('x' in shown) await frame.page().driver.mouse.move(shown.x, shown.y);
+      if ('x' in shown) await frame.page().mouse.move(shown.x, shown.y);
       isPointerThere = true;
       continue;
     }

@@ -14,16 +14,24 @@ interface Size {
 const measure = (page: Page): Promise<Size> =>
   page.evaluate(() => ({ width: innerWidth, height: innerHeight }));
 
-/** Makes the window as large as its page needs it to be. */
-export async function fitWindowToPage(browser: Browser, page: Page, wanted: Size): Promise<void> {
-  const now = await measure(page);
+/** Makes the window as large as its page needs it to be. Without room for that, the page is drawn smaller. */
+export async function fitWindowToPage(browser: Browser, page: Page, size: Size, room?: Size): Promise<void> {
   const { windowId, ...bounds } = await browser.getWindowBounds(page);
+  const frame = page.whole?.frame ?? (await measureFrame(page, bounds));
   await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
-  const size = {
-    width: bounds.width + wanted.width - now.width,
-    height: bounds.height + wanted.height - now.height,
+  const wanted = { width: size.width + frame.width, height: size.height + frame.height };
+  const window = {
+    width: Math.min(wanted.width, room?.width ?? wanted.width),
+    height: Math.min(wanted.height, room?.height ?? wanted.height),
   };
-  await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: size });
+  await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: window });
+  await page.showWhole({ size, frame }, window);
+}
+
+/** What a window has beside its page. */
+async function measureFrame(page: Page, window: Size): Promise<Size> {
+  const { width, height } = await measure(page);
+  return { width: window.width - width, height: window.height - height };
 }
 
 /** Gives the page a size, with its window where people see one. A side that is 0 or absent stays as it is. */
@@ -33,8 +41,8 @@ export async function setPageSize(run: StepRun, { width, height }: ViewportSize)
   const now = await measure(page);
   const wanted = { width: width || now.width, height: height || now.height };
   const { browser, options } = run.session;
-  const hasWindow = options.headmode !== Headmode.Headless && !page.viewport();
-  if (hasWindow) await fitWindowToPage(browser, page, wanted);
+  const hasWindow = options.headmode !== Headmode.Headless && (!page.viewport() || page.whole !== undefined);
+  if (hasWindow) await fitWindowToPage(browser, page, wanted, options.room);
   const fits = ({ width, height }: Size) => width === wanted.width && height === wanted.height;
   const windowMs = 1_000;
   const reached = await run.until(() => measure(page), fits, hasWindow ? windowMs : 0);
