@@ -126,9 +126,11 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
           )}
         </label>
       )}
-      <RecordChoice kind="environments" session={session} workspaceId={workspaceId} />
-      <RecordChoice kind="credentials" session={session} workspaceId={workspaceId} />
-      {kind === 'browser' && <WindowSize />}
+      <div className="choices">
+        <RecordChoice kind="credentials" session={session} workspaceId={workspaceId} />
+        <RecordChoice kind="environments" session={session} workspaceId={workspaceId} />
+        {kind === 'browser' && <WindowSize />}
+      </div>
       <div className="bar">
         <button type="submit" className="primary" disabled={isMobile && !target}>
           {text(startTexts[kind])}
@@ -139,6 +141,16 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
       </div>
     </form>
   );
+}
+
+/** On the screen it stands beside the trainer, and has tabs and an address above it. */
+const besidePage = { width: 440, height: 90 };
+const usualSize = { width: 1000, height: 800 };
+
+/** A page of this size can be seen as a whole. */
+function proposedSize(side: 'width' | 'height'): number {
+  const available = side === 'width' ? window.screen.availWidth : window.screen.availHeight;
+  return Math.max(200, Math.min(usualSize[side], Math.floor((available - besidePage[side]) / 50) * 50));
 }
 
 function WindowSize() {
@@ -152,7 +164,7 @@ function WindowSize() {
         min={200}
         max={4000}
         required
-        defaultValue={1000}
+        defaultValue={proposedSize('width')}
         aria-label={text('new.width')}
       />
       <span aria-hidden="true">×</span>
@@ -162,7 +174,7 @@ function WindowSize() {
         min={200}
         max={4000}
         required
-        defaultValue={800}
+        defaultValue={proposedSize('height')}
         aria-label={text('new.height')}
       />
     </fieldset>
