@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { ElementSelectorStore } from '../../find/selectors/index.ts';
 import {
   type Flow,
+  findKindOfScriptStep,
   revive,
   StepType,
   stepKinds,
@@ -9,7 +10,8 @@ import {
   translateToZerezuzezoStep,
   ZerezuzezoImporter,
 } from './index.ts';
-import { parseZereZuzezoIntoV2Step } from './script/index.ts';
+import { parseStatements, parseZereZuzezoIntoV2Step } from './script/index.ts';
+import { storedLines } from './testing/stored-lines.ts';
 
 const button = '{selector_type: "element", tag_name: "button", text: "Save", uuid: "u1", xpath: "//button"}';
 const ancestor = '{selector_type: "element", tag_name: "form", uuid: "u2", xpath: "//form"}';
@@ -185,9 +187,11 @@ vi.spyOn(console, 'warn').mockImplementation(() => {});
 
 const everyLine = Object.values(lines).flat();
 
-test('the table holds every kind of step that writes script', () => {
-  const written = stepKinds.filter(kind => kind.scriptSteps).map(kind => kind.step.getStepType());
-  expect(Object.keys(lines).sort()).toEqual([...written].sort());
+test('every kind of step that writes script is in this table or among the stored lines', () => {
+  const stored = storedLines.map(([, line]) => findKindOfScriptStep(parseStatements(line)[0]!));
+  const written = stepKinds.filter(kind => kind.scriptSteps && !stored.includes(kind));
+  const types = written.map(kind => kind.step.getStepType());
+  expect(types.filter(type => !lines[type])).toEqual([]);
 });
 
 test.each(Object.entries(lines))('%s: from its line to the step and back', (stepType, given) => {

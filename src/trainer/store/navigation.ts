@@ -69,7 +69,8 @@ export const formNames = [
 export type FormName = (typeof formNames)[number];
 
 const view = (name: string) => () => `${root}/${name}`;
-const creation = (form: FormName) => () => `${root}/${form}/create`;
+export const getFormCreationPath = (form: FormName): string => `${root}/${form}/create`;
+const creation = (form: FormName) => () => getFormCreationPath(form);
 export const getFormEditPath = (form: FormName, index: StepIndex): string =>
   `${root}/${form}/edit/${stepIndexToSegment(index)}`;
 const edit = (form: FormName) => (index: StepIndex) => getFormEditPath(form, index);

@@ -7,6 +7,7 @@ import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
 import type { StoreAction } from '../../../trainer/store/action.ts';
 import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { getFlowSteps } from '../../../trainer/store/selectors.ts';
+import type { Route } from '../../shell/route.ts';
 import { formSamples, fullAccount } from './form-samples.ts';
 
 const samples = (kind: 'edited' | 'created') =>
@@ -26,6 +27,18 @@ const isOpen = (place: HTMLElement) =>
     expect(place.querySelector('#trainer-input-container')).toBeNull();
     expect(place.querySelector('main button')).not.toBeNull();
   });
+
+/** What these open has tests of its own beside it. */
+const others = ['database-query', 'find', 'http-request', 'note'];
+
+test('every form has samples', () => {
+  const routes = import.meta.glob<Route | Route[]>('../*/*.route.ts', { eager: true, import: 'default' });
+  const foldersOf = (paths: string[]) => new Set(paths.map(path => path.split('/').at(-2)!));
+  const withForm = Object.keys(routes).filter(path => Array.isArray(routes[path]));
+  const withSamples = foldersOf(Object.keys(import.meta.glob('../*/*.samples.ts')));
+  const without = [...foldersOf(withForm)].filter(folder => !withSamples.has(folder));
+  expect(without.sort()).toEqual(others);
+});
 
 test.each(samples('edited'))('$name comes out of its form as it went in', async ({ sample }) => {
   const variable = 'generate_random_string("INV-{{number:4}}").as("invoice")';

@@ -72,7 +72,11 @@ const opens =
   (open: () => Thunk<unknown> | StoreAction) =>
   ({ dispatch }: AddStepTools) =>
     dispatch(open());
-const form = (path: () => string) => ({ path, action: opens(() => paths.trainerNavigation(path())) });
+/** By the name under which it is registered. */
+const form = (name: paths.FormName) => {
+  const path = () => paths.getFormCreationPath(name);
+  return { path, action: opens(() => paths.trainerNavigation(path())) };
+};
 const picksElement = ({ editInApp }: AddStepFlags) => !editInApp;
 
 /** Steps without anything to choose are recorded at once. */
@@ -106,8 +110,8 @@ const conditions: CatalogueStep = {
   icon: 'condition',
   helpDoc: 'conditional-steps',
   options: [
-    { id: 'if', ...form(paths.getConditionalIfCreationPath) },
-    { id: 'else.if', ...form(paths.getConditionalElseIfCreationPath) },
+    { id: 'if', ...form('conditional-if') },
+    { id: 'else.if', ...form('conditional-else-if') },
     // Of no use to anybody who can't begin a condition.
     {
       id: 'else',
@@ -165,7 +169,7 @@ const emails: CatalogueStep = {
   icon: 'mail',
   helpDoc: 'testing-emails',
   options: [
-    { id: 'email.create', ...form(paths.getAddEmailPath) },
+    { id: 'email.create', ...form('email') },
     {
       id: 'email.use',
       path: paths.getUseEmailPath,
@@ -204,8 +208,8 @@ export const stepCatalogue: readonly { group: string; steps: readonly CatalogueS
   {
     group: 'page',
     steps: [
-      { id: 'visit', icon: 'browser', testTypes: BROWSER, ...form(paths.getVisitUrlCreationPath) },
-      { id: 'viewport', icon: 'monitor', testTypes: BROWSER, ...form(paths.getViewportCreationPath) },
+      { id: 'visit', icon: 'browser', testTypes: BROWSER, ...form('visit-url') },
+      { id: 'viewport', icon: 'monitor', testTypes: BROWSER, ...form('viewport') },
       {
         id: 'find',
         icon: 'find',
@@ -217,12 +221,12 @@ export const stepCatalogue: readonly { group: string; steps: readonly CatalogueS
         id: 'tap',
         icon: 'click',
         testTypes: MOBILE,
-        ...form(paths.getTapCreatePath),
+        ...form('tap'),
         isActive: flags => picksElement(flags) || flags.findsByLooks,
       },
-      { id: 'scroll', icon: 'drag', testTypes: MOBILE, ...form(paths.getScrollCreatePath) },
-      { id: 'deep.link', icon: 'link', testTypes: MOBILE, ...form(paths.getDeepLinkCreatePath) },
-      { id: 'push.file', icon: 'file_upload', testTypes: MOBILE, ...form(paths.getPushFileCreatePath) },
+      { id: 'scroll', icon: 'drag', testTypes: MOBILE, ...form('scroll') },
+      { id: 'deep.link', icon: 'link', testTypes: MOBILE, ...form('deep-link') },
+      { id: 'push.file', icon: 'file_upload', testTypes: MOBILE, ...form('push-file') },
       {
         id: 'files',
         icon: 'file_upload',
@@ -248,8 +252,8 @@ export const stepCatalogue: readonly { group: string; steps: readonly CatalogueS
         id: 'waits',
         icon: 'clock',
         options: [
-          { id: 'wait', ...form(paths.getWaitCreationPath) },
-          { id: 'wait.until', ...form(paths.getWaitUntilCreationPath), isActive: picksElement },
+          { id: 'wait', ...form('wait') },
+          { id: 'wait.until', ...form('wait-until'), isActive: picksElement },
         ],
       },
       conditions,
@@ -274,7 +278,7 @@ export const stepCatalogue: readonly { group: string; steps: readonly CatalogueS
         path: paths.getDatabaseQueryCreationPath,
         action: opens(() => launchDatabaseQueryEditor()),
       },
-      { id: 'javascript', icon: 'code', testTypes: BROWSER, ...form(paths.getSnippetCreationPath) },
+      { id: 'javascript', icon: 'code', testTypes: BROWSER, ...form('snippet') },
     ],
   },
 ];
