@@ -129,10 +129,11 @@ export interface DesktopOptions {
   onEnd?: (code: number) => void;
 }
 
-/** A place for scripts that strangers have written. Messages, of what JSON can hold, are all that goes in and out. */
+/** A place for scripts that strangers have written. Texts are all that goes in and out. */
 export interface ClosedWorker {
-  tell(message: unknown): void;
-  onSaid(listener: (message: unknown) => void): Off;
+  /** A long text comes as its UTF-8 bytes, which hold up nobody on their way. */
+  tell(text: string | Uint8Array): void;
+  onSaid(listener: (text: string) => void): Off;
   /** It has ended by itself, or a script's error reached nobody. */
   onFailed(listener: (reason: string) => void): Off;
   close(): void;

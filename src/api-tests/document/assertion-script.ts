@@ -228,7 +228,11 @@ export function buildVariableScript(entry: VariableAssignment): string | undefin
     '    });',
     '    return;',
     '  }',
-    `  pm.variables.set(${literal(variableName)}, (typeof found === 'string' ? found : JSON.stringify(found)));`,
+    `  const name = ${literal(variableName)};`,
+    "  const value = typeof found === 'string' ? found : JSON.stringify(found);",
+    // Where later scripts can change it; only what hides it there is written over.
+    '  (pm.environment.has(name) ? pm.environment : pm.collectionVariables).set(name, value);',
+    '  if (pm.variables.get(name) !== value) pm.variables.set(name, value);',
     '})();',
   ].join('\n');
 }

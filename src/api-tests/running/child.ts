@@ -24,7 +24,11 @@ const tell = (message: RunMessage): Promise<void> =>
     process.send!(message, () => resolve());
   });
 
-const port = new ScriptPort(message => void tell({ type: 'script', message }));
+/** From so many letters on a text travels as bytes. */
+const longText = 100_000;
+const port = new ScriptPort(text => {
+  void tell({ type: 'script', text: text.length > longText ? Buffer.from(text) : text });
+});
 const host = new ScriptHost(openSandbox(port));
 
 /** A message costs about as much as a quick request. */
@@ -36,7 +40,7 @@ let isAsked = false;
 const rehearsal = rehearse(host, () => isAsked).catch(() => {});
 
 process.on('message', (order: RunOrder) => {
-  if (order.type === 'script') port.emit('message', order.message);
+  if (order.type === 'script') port.hear(order.text);
   else void run(order.plan);
 });
 

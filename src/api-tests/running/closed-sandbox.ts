@@ -3,30 +3,85 @@ import { createRequire } from 'node:module';
 import type { SandboxContext } from 'postman-sandbox';
 import { mostConsoleEvents } from './step-result.ts';
 
+/** What the library's program in the worker may say. Whatever else comes from there is a script's own invention. */
+const allowed = new RegExp(
+  `^(?:${[
+    'load\\.\\w+',
+    'initialize',
+    'execution\\.(?:console|assertion|error)',
+    'execution\\.(?:result|assertion|error|request|cookies|skipRequest)\\.[\\w-]+',
+  ].join('|')})$`,
+);
+
+/** Messages are lists in which the first text is the name. */
+const nameIn = (text: string): string => /^\[\["1"[^\]]*\],"([^"]*)"/.exec(text)?.[1] ?? '';
+
 /** The way to the worker in which scripts run, as the library wants it: messages come as events. */
 export class ScriptPort extends EventEmitter<{ message: [unknown] }> {
-  readonly postMessage: (message: unknown) => void;
+  private readonly send: (text: string) => void;
+  private id = '';
 
-  constructor(postMessage: (message: unknown) => void) {
+  constructor(send: (text: string) => void) {
     super();
-    this.postMessage = postMessage;
+    this.send = send;
+  }
+
+  postMessage({ __init_uvm, __emit_uvm }: { __init_uvm?: string; __emit_uvm?: string }): void {
+    this.send(__init_uvm ?? __emit_uvm ?? '');
+  }
+
+  /** One message a line. */
+  hear(text: string): void {
+    for (const line of text.split('\n')) {
+      const name = nameIn(line);
+      if (!allowed.test(name)) continue;
+      if (name.startsWith('load.')) this.id = name.slice('load.'.length);
+      this.emit('message', { __id_uvm: this.id, __emit_uvm: line });
+    }
   }
 }
+
+/** Checks and lines of the console wait so long for what comes after them, in milliseconds. */
+const longestWait = 20;
+const longestBundle = 100_000;
 
 /**
  * What the worker begins with: it waits for the library's own program. A script that writes without an end is cut off
  * here already, where its lines cost nothing.
  */
-export const waitingWorker = `
-  const post = postMessage.bind(self);
+export const waitingWorker = `{
+  // The library takes them away.
+  const { MessageEvent } = self;
+  const [post, dispatch, later] = [postMessage, dispatchEvent, setTimeout].map(take => take.bind(self));
+  let id;
   let lines = 0;
-  addEventListener('message', () => { lines = 0; });
-  self.postMessage = message => {
-    const isLine = String(message.__emit_uvm).slice(0, 200).includes('"execution.console"');
-    if (!isLine || ++lines <= ${mostConsoleEvents + 1}) post(message);
+  let said = [];
+  let length = 0;
+  let isWaiting = false;
+  const tell = () => {
+    isWaiting = false;
+    if (said.length) post(said.join('\\n'));
+    said = [];
+    length = 0;
   };
-  addEventListener('message', ({ data }) => { eval(data.__init_uvm); }, { once: true });
-`;
+  self.postMessage = ({ __id_uvm, __emit_uvm }) => {
+    id = __id_uvm;
+    const [, kind] = /^.{0,200}?"execution\\.(console|assertion)/.exec(__emit_uvm) ?? [];
+    if (kind === 'console' && ++lines > ${mostConsoleEvents + 1}) return;
+    said.push(__emit_uvm);
+    length += __emit_uvm.length;
+    if (!kind || length > ${longestBundle}) return tell();
+    if (!isWaiting) later(tell, ${longestWait});
+    isWaiting = true;
+  };
+  addEventListener('message', event => {
+    if (typeof event.data !== 'string') return;
+    event.stopImmediatePropagation();
+    lines = 0;
+    if (id) dispatch(new MessageEvent('message', { data: { __id_uvm: id, __emit_uvm: event.data } }));
+    else (0, eval)(event.data);
+  });
+}`;
 
 type Done<Result> = (error: Error | null, result: Result) => void;
 type Sandbox = SandboxContext & {

@@ -40,14 +40,14 @@ export interface RunStep {
 }
 
 /** Between the sandbox and the worker in which its scripts run; the main process only hands it on. */
-interface ScriptMessage {
+interface ScriptMessage<Text> {
   type: 'script';
-  message: unknown;
+  text: Text;
 }
 
-export type RunOrder = ScriptMessage | { type: 'run'; plan: RunPlan };
+export type RunOrder = ScriptMessage<string> | { type: 'run'; plan: RunPlan };
 
 export type RunMessage =
-  | ScriptMessage
+  | ScriptMessage<string | Uint8Array>
   | { type: 'steps'; steps: RunStep[] }
   | { type: 'end'; variables: Record<string, string>; cookies: unknown; error?: ApiTestError };

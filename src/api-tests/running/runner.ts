@@ -18,8 +18,8 @@ type OnStep = (flowInstanceId: string, stepId: string, result: StepExecutionResu
 
 /** Where scripts run, which anybody may have written. */
 interface ScriptPlace {
-  tell(message: unknown): void;
-  onSaid(listener: (message: unknown) => void): void;
+  tell(text: string | Uint8Array): void;
+  onSaid(listener: (text: string) => void): void;
   onFailed(listener: (reason: string) => void): void;
   close(): void;
 }
@@ -106,7 +106,7 @@ export class Runner {
     });
     const place = this.files.openPlace(waitingWorker);
     child.on('message', (message: RunMessage) => {
-      if (message.type === 'script') place.then(open => open.tell(message.message)).catch(() => {});
+      if (message.type === 'script') place.then(open => open.tell(message.text)).catch(() => {});
     });
     place
       .then(open => {
@@ -114,7 +114,7 @@ export class Runner {
         if (child.exitCode !== null || child.signalCode !== null) open.close();
         // Also one that waits to be used: it would wait for its scripts without an end.
         open.onFailed(() => child.kill('SIGKILL'));
-        open.onSaid(message => order(child, { type: 'script', message }));
+        open.onSaid(text => order(child, { type: 'script', text }));
       })
       // Whoever runs a test is told.
       .catch(() => {});

@@ -1,6 +1,6 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join, resolve } from 'node:path';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { startPasswordProxy } from '../../../test/password-proxy.ts';
 import { b64EncodeUnicode } from '../../model/page/index.ts';
@@ -12,25 +12,20 @@ import { newApiTestFormValues } from '../saving/load-test.ts';
 import { imported, runWithNewman, savedAndOpened } from '../testing/both-runs.ts';
 import { sampleCollection } from '../testing/collection.ts';
 import { type EchoServer, startEchoServer } from '../testing/echo-server.ts';
-import { startScriptPlaces } from '../testing/script-places.ts';
+import { startRunner } from '../testing/script-places.ts';
 import { planFlows, type RunSupplies } from './run-plan.ts';
-import { Runner } from './runner.ts';
+import type { Runner } from './runner.ts';
 
 let echo: EchoServer;
 const folder = mkdtempSync(join(tmpdir(), 'api-test-'));
-let places: Awaited<ReturnType<typeof startScriptPlaces>>;
-const runner = new Runner({
-  script: resolve('dist/api-test-runner/main.js'),
-  readable: [resolve('node_modules'), resolve('package.json')],
-  openPlace: program => places.openPlace(program),
-});
+let runner: Runner;
+let close: () => Promise<void>;
 beforeAll(async () => {
-  [echo, places] = await Promise.all([startEchoServer(), startScriptPlaces()]);
+  [echo, { runner, close }] = await Promise.all([startEchoServer(), startRunner()]);
 });
 afterAll(async () => {
-  runner.close();
   echo.close();
-  await places.close();
+  await close();
   rmSync(folder, { recursive: true });
 });
 
@@ -105,6 +100,11 @@ test('a value of the first answer is used in the second request, also when that 
   ]);
   expect(end.variables).toEqual({ order: '7' });
   document.test.variables!.inputs!.push({ name: 'order', default_value: '8' });
+  const [, second] = Object.values(document.flows)[0]!.api_steps!.item!;
+  for (const scope of ['collectionVariables', 'environment', 'variables']) {
+    script(second!, `pm.${scope}.set("order", "9");`);
+    expect((await run(document)).end.variables).toEqual({ order: '9' });
+  }
   const alone = await run(document, { flowIndex: 0, stepIndex: 1 });
   expect(alone.outcomes.map(({ result }) => result.request!.url!.raw)).toEqual([
     `${echo.address}/get?order=8`,

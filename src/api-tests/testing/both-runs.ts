@@ -1,4 +1,3 @@
-import { resolve } from 'node:path';
 import newman from 'newman';
 import type { Run } from 'postman-runtime';
 import { prepareApiFlowForSave, prepareApiTestForSave } from '../document/saved-form.ts';
@@ -7,10 +6,9 @@ import { importCollectionIntoFlow } from '../files/import-collection.ts';
 import { readCollection } from '../files/read-collection.ts';
 import { moveSelectedStepsToNewFlow } from '../flow-operations/flow-operations.ts';
 import { planFlows } from '../running/run-plan.ts';
-import { Runner } from '../running/runner.ts';
 import { buildEditorFormValues, newApiTestFormValues } from '../saving/load-test.ts';
 import type { EchoServer } from './echo-server.ts';
-import { startScriptPlaces } from './script-places.ts';
+import { startRunner } from './script-places.ts';
 
 /** What a run did, in the same words whoever ran it. */
 export interface Doings {
@@ -68,18 +66,9 @@ const changesOf = (end: Record<string, unknown>, given: Record<string, unknown>)
   );
 
 export async function startRuns() {
-  const places = await startScriptPlaces();
-  const runner = new Runner({
-    script: resolve('dist/api-test-runner/main.js'),
-    readable: [resolve('node_modules'), resolve('package.json')],
-    openPlace: places.openPlace,
-  });
+  const { runner, close } = await startRunner();
   return {
-    runner,
-    async close(): Promise<void> {
-      runner.close();
-      await places.close();
-    },
+    close,
     async run(echo: EchoServer, document: ApiTestFormValues, environment: Environment): Promise<Doings> {
       const checks: string[] = [];
       const items = Object.values(document.flows).flatMap(({ api_steps }) => api_steps!.item!);

@@ -1,20 +1,27 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { startBrowser } from '../../platform/chrome/browser-process.ts';
 import { PageWorker } from '../../platform/chrome/closed-worker.ts';
+import { Runner } from '../running/runner.ts';
 
-/** Where scripts run in the application, in a browser of the test's own. */
-export async function startScriptPlaces() {
+/** Runs tests as the application does, in a browser of its own. */
+export async function startRunner() {
   const folder = mkdtempSync(join(tmpdir(), 'scripts-'));
   const { connection, end } = await startBrowser(join(folder, 'browser'), 'Scripts', []);
   const attach = async (targetId: string) => {
     const { sessionId } = await connection.browser.send('Target.attachToTarget', { targetId, flatten: true });
     return connection.session(sessionId);
   };
+  const runner = new Runner({
+    script: resolve('dist/api-test-runner/main.js'),
+    readable: [resolve('node_modules'), resolve('package.json')],
+    openPlace: program => PageWorker.open(connection.browser, attach, folder, program),
+  });
   return {
-    openPlace: (program: string) => PageWorker.open(connection.browser, attach, folder, program),
+    runner,
     async close(): Promise<void> {
+      runner.close();
       await end();
       rmSync(folder, { recursive: true });
     },

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { ClosedWorker, Off } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
@@ -20,6 +20,8 @@ const proxy = { proxyServer: 'http://127.0.0.1:9', proxyBypassList: '<-loopback>
 
 /** Letters that the worker says without being told anything. More would hold up the application. */
 const mostUnanswered = 2 ** 26;
+/** Each message costs as much as so many letters. */
+const lettersOfMessage = 1000;
 
 /** The page hands on what comes: to the worker from outside, and to the outside from the worker. */
 const page = `
@@ -30,9 +32,9 @@ const page = `
   const begin = program => {
     worker = new Worker(URL.createObjectURL(new Blob([program])));
     worker.onmessage = ({ data }) => {
-      const text = JSON.stringify(data);
-      unanswered += text.length;
-      if (unanswered < ${mostUnanswered}) return said('+' + text);
+      if (typeof data !== 'string') return;
+      unanswered += data.length + ${lettersOfMessage};
+      if (unanswered < ${mostUnanswered}) return said('+' + data);
       worker.terminate();
       said('!A script said more than anybody can take in.');
     };
@@ -40,20 +42,17 @@ const page = `
   };
   const tell = text => {
     unanswered = 0;
-    worker.postMessage(JSON.parse(text));
+    worker.postMessage(text);
   };
   const tellFile = async () => tell(await field.files[0].text());
 `;
-
-/** The browser's remote control takes long for long texts; from there on a file is quicker. */
-const longestText = 100_000;
 
 /** In the browser's own sandbox: a page that nobody sees, without a network, holds the worker. */
 export class PageWorker implements ClosedWorker {
   private readonly session: Session;
   private readonly folder: string;
   private readonly end: () => void;
-  private readonly said = new Listeners<[unknown]>();
+  private readonly said = new Listeners<[string]>();
   private readonly failed = new Listeners<[string]>();
   private turn: Promise<unknown> = Promise.resolve();
 
@@ -62,7 +61,7 @@ export class PageWorker implements ClosedWorker {
     this.folder = folder;
     this.end = end;
     session.on('Runtime.bindingCalled', ({ payload }) => {
-      if (payload[0] === '+') this.said.emit(JSON.parse(payload.slice(1)));
+      if (payload[0] === '+') this.said.emit(payload.slice(1));
       else this.failed.emit(payload.slice(1));
     });
     session.on('Inspector.targetCrashed', () => this.failed.emit('The page of the scripts has crashed.'));
@@ -112,14 +111,13 @@ export class PageWorker implements ClosedWorker {
     return worker;
   }
 
-  tell(message: unknown): void {
-    const text = JSON.stringify(message);
+  tell(text: string | Uint8Array): void {
     this.turn = this.turn
-      .then(() => (text.length > longestText ? this.tellByFile(text) : this.run('tell', text)))
+      .then(() => (typeof text === 'string' ? this.run('tell', text) : this.tellByFile(text)))
       .catch((error: Error) => this.failed.emit(error.message));
   }
 
-  onSaid(listener: (message: unknown) => void): Off {
+  onSaid(listener: (text: string) => void): Off {
     return this.said.add(listener);
   }
 
@@ -135,16 +133,17 @@ export class PageWorker implements ClosedWorker {
     return this.session.send('Runtime.evaluate', { expression: `${name}(${JSON.stringify(text)})` });
   }
 
-  private async tellByFile(text: string): Promise<void> {
-    const folder = mkdtempSync(join(this.folder, 'message-'));
+  /** The browser's remote control takes long for long texts. */
+  private async tellByFile(text: Uint8Array): Promise<void> {
+    const folder = await mkdtemp(join(this.folder, 'message-'));
     try {
       const path = join(folder, 'text');
-      writeFileSync(path, text, { mode: 0o600 });
+      await writeFile(path, text, { mode: 0o600 });
       const { result } = await this.session.send('Runtime.evaluate', { expression: 'field' });
       await this.session.send('DOM.setFileInputFiles', { objectId: result.objectId!, files: [path] });
       await this.session.send('Runtime.evaluate', { expression: 'tellFile()', awaitPromise: true });
     } finally {
-      rmSync(folder, { recursive: true, force: true });
+      await rm(folder, { recursive: true, force: true });
     }
   }
 }
