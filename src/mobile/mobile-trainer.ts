@@ -17,6 +17,7 @@ import {
 } from './main/session/payload.ts';
 import { shutdownMobileTrainingSession } from './main/session/shutdown.ts';
 import {
+  answerNewDevice,
   editMobileTestCloud,
   editMobileTestLocal,
   startCloudTrainingNewMobileTest,
@@ -31,6 +32,7 @@ import { setMobileElementSelectionState } from './shared/actions.ts';
 export function createMobileTrainer(): MobileTrainer {
   answerElementRequests();
   answerMobileWindow();
+  answerNewDevice();
   desktop().beforeEnd(async () => {
     await shutdownMobileTrainingSession();
     await devicesAreLetGo();

@@ -191,6 +191,10 @@ test('a test is trained on the sample phone, saved, opened again and played', as
   });
   await nextDay.trainer.says('The device does not answer');
   expect((await nextDay.trainer.steps()).map(withoutOutcome)).toEqual(recorded);
+  await nextDay.trainer.press('Start the device again');
+  const { trainer: sameTrainer } = await takeDevice();
+  await sameTrainer.press('Play again from the start');
+  await expect.poll(sameTrainer.steps).toEqual(passed);
 });
 
 test('a page inside the app is used like the app, and steps are added and changed in forms', async () => {

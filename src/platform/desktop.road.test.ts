@@ -180,6 +180,25 @@ test('message boxes are answered by keyboard, one after another', async () => {
   expect(await answers[1]).toBe(0);
 });
 
+test('a window waits until the question in another one has been answered', async () => {
+  const question = desktop.createWindow({
+    width: 300,
+    height: 200,
+    title: 'Close?',
+    bridge: 'local',
+    processArgs: [],
+  });
+  await question.page.load('/main/question');
+  window.waitFor(question);
+  await view.page.run(`onclick = () => { document.title = 'pressed'; }`);
+  await person.until(`document.querySelector('.shade')`);
+  await person.clickAt(300, 300);
+  await expect.poll(() => question.isFocused()).toBe(true);
+  expect(await view.page.run('document.title')).toBe('Web');
+  question.close();
+  await person.until(`!document.querySelector('.shade')`);
+});
+
 test('menus open by key and by pointer, and their keys work in every page', async () => {
   const chosen: string[] = [];
   const entry = (label: string, more = {}) => ({ label, click: () => chosen.push(label), ...more });

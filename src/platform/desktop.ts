@@ -295,6 +295,8 @@ export interface DesktopWindow {
   setBounds(bounds: Partial<Rect>): void;
   setAlwaysOnTop(value: boolean): void;
   setParent(parent: DesktopWindow | null): void;
+  /** Nobody can use this window until the question has closed; whoever presses it is led there. */
+  waitFor(question: DesktopWindow): void;
   setAspectRatio(ratio: number): void;
   setFullScreenable(value: boolean): void;
   setMaximizable(value: boolean): void;

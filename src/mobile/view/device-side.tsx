@@ -50,7 +50,7 @@ export function DeviceSide() {
     ? TrainingSessionLocation.Cloud
     : TrainingSessionLocation.Local;
 
-  const isLost = isOver || connection === 'lost';
+  const isLost = connection === 'lost' || (isOver && connection === 'connected');
   const isReady = connection === 'connected' && deviceImage !== '';
   const isVisual = overlayHighlightType === OverlayHighlightType.Visual;
   const placeholder = isLost ? (
@@ -109,13 +109,13 @@ const SessionHeader = memo(function SessionHeader({
   const text = useText('trainer');
   const notify = useNotice();
   const extend = useExtendCloudSession(message => notify(message, { kind: 'error' }));
-  const { trainingInfo, sessionExpirationTime, sessionCanBeExtended = false } = useMobileState();
+  const { connection, trainingInfo, sessionExpirationTime, sessionCanBeExtended = false } = useMobileState();
   return (
     <header className={header.header}>
       <Icon name="smart_phone" ariaLabel="" />
       <h1>{trainingInfo?.device_name ?? text('trainer.mobile.device')}</h1>
       <span className={header.place}>{text(`trainer.mobile.location.${location}`)}</span>
-      {sessionExpirationTime !== undefined && (
+      {sessionExpirationTime !== undefined && connection !== 'lost' && (
         <SessionCountdown
           endTime={sessionExpirationTime}
           countdownOverFunc={onOver}

@@ -171,6 +171,9 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.leaveParent?.();
     this.leaveParent = parent?.on('closed', () => this.destroy());
   }
+  waitFor(question: DesktopWindow): void {
+    this.dialogs.waitFor(question);
+  }
   setAspectRatio(ratio: number): void {
     this.place.rules.aspectRatio = ratio;
   }

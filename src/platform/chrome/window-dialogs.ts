@@ -1,5 +1,5 @@
 import type { ChannelArguments } from '../bridge-transport.ts';
-import type { OpenDialogOptions } from '../desktop.ts';
+import type { DesktopWindow, OpenDialogOptions } from '../desktop.ts';
 import type { ChromeWindow } from './chrome-window.ts';
 import { createFolder, listFolders } from './folders.ts';
 import type { DrawnBox } from './injected/message-box.ts';
@@ -10,6 +10,7 @@ export class WindowDialogs {
   private readonly boxes = new Map<number, (button: number) => void>();
   private choice: ((path: string | undefined) => void) | undefined;
   private lastBox = 0;
+  private question: DesktopWindow | undefined;
 
   constructor(window: ChromeWindow) {
     this.window = window;
@@ -35,13 +36,26 @@ export class WindowDialogs {
     });
   }
 
+  /** For a question that has a window of its own. */
+  waitFor(question: DesktopWindow): void {
+    const { link } = this.window;
+    this.question = question;
+    this.window.whenReady(() => link.instruct('wait', true));
+    question.on('closed', () => {
+      if (this.question !== question) return;
+      this.question = undefined;
+      if (!this.window.isDestroyed()) link.instruct('wait', false);
+    });
+  }
+
   /** What the window says of them; false when it speaks of something else. */
   heard(what: string, args: ChannelArguments): boolean {
     const { link } = this.window;
     if (what === 'box-answer') {
       this.boxes.get(args[0])?.(args[1]);
       this.boxes.delete(args[0]);
-    } else if (what === 'folder-list') link.instruct('folder-listing', listFolders(args[0], args[1]));
+    } else if (what === 'waiting-press') this.question?.focus();
+    else if (what === 'folder-list') link.instruct('folder-listing', listFolders(args[0], args[1]));
     else if (what === 'folder-create') link.instruct('folder-listing', createFolder(args[0]));
     else if (what === 'folder-choice') this.choice?.(args[0] ?? undefined);
     else return false;

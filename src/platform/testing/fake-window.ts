@@ -114,6 +114,12 @@ export class FakeWindow implements DesktopWindow {
   setParent(parent: DesktopWindow | null): void {
     this.settings.parent = parent;
   }
+  waitFor(question: DesktopWindow): void {
+    this.settings.waitsFor = question;
+    question.on('closed', () => {
+      this.settings.waitsFor = undefined;
+    });
+  }
   setAspectRatio(ratio: number): void {
     this.settings.aspectRatio = ratio;
   }

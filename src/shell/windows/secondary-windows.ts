@@ -6,6 +6,7 @@ import {
 import { getReleaseNotesPath } from '../channels/routes.ts';
 import { VORN_WINDOW_TITLE_PREFIX } from '../channels/windows.ts';
 import { shell } from '../main/state.ts';
+import { surroundings } from '../surroundings.ts';
 import { translate } from '../texts/translate.ts';
 import { createSecondaryWindow } from './secondary-window.ts';
 
@@ -17,6 +18,8 @@ interface SecondaryWindow {
   size: [width: number, height: number];
   /** It has a heading of its own in place of the trainer's. */
   hasHeading?: true;
+  /** It asks what is to become of the session: until it is answered, nothing more happens there. */
+  holdsSession?: true;
   /** It is of use when the training session has ended. */
   outlivesSession?: true;
 }
@@ -56,6 +59,7 @@ const secondaryWindows: Record<Open, SecondaryWindow> = {
     path: '/trainer/confirm-close',
     size: [520, 300],
     hasHeading: true,
+    holdsSession: true,
   },
   [Open.OPEN_VARIABLES_VIEW_MESSAGE]: {
     pageName: 'variables',
@@ -114,7 +118,7 @@ export function openSecondaryWindowFor(message: Open, path?: string, search?: st
     console.error(`There is no window for [${message}]`);
     return;
   }
-  const { size, hasHeading = false, outlivesSession: _, ...options } = known;
+  const { size, hasHeading = false, holdsSession, outlivesSession: _, ...options } = known;
   const [width, height] = size;
   createSecondaryWindow({
     ...options,
@@ -127,6 +131,8 @@ export function openSecondaryWindowFor(message: Open, path?: string, search?: st
     disableControlBar: hasHeading,
     hideMenuBarOnWindows: true,
   });
+  const question = holdsSession && shell.windowTracker.getAlreadyOpenWindowByName(options.pageName);
+  if (question) surroundings().testBrowser?.getTrainingWindow()?.waitFor(question);
 }
 
 /** The others have lost the test that they work on. */

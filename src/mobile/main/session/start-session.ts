@@ -24,10 +24,11 @@ import { getMobileSettings } from '../../../shell/settings/settings.ts';
 import type { SessionKind } from '../../../shell/surroundings.ts';
 import { translate } from '../../../shell/texts/translate.ts';
 import { TrainingSessionMessageType } from '../../../shell/training-events.ts';
-import { showErrorMessageBoxToUser } from '../../../shell/windows/dialogs.ts';
+import { reasonOf, showErrorMessageBoxToUser } from '../../../shell/windows/dialogs.ts';
 import { beginActiveTraining } from '../../../trainer/session/active-training.ts';
 import type { StoreAction } from '../../../trainer/store/action.ts';
-import { recordVornMobileStep } from '../../../trainer/store/actions/mobile.ts';
+import { recordVornMobileStep, startNewDevice } from '../../../trainer/store/actions/mobile.ts';
+import { answer } from '../../../trainer/store/background-requests.ts';
 import { historyActions } from '../../../trainer/store/history.ts';
 import { watchSession } from '../../../trainer/store/selectors.ts';
 import type { TrainingSession } from '../../../trainer/store/slices/training.ts';
@@ -37,6 +38,7 @@ import {
   setMobileDeviceTrainingInfo,
   setMobileInitializationInfo,
   setMobileTrainingInfo,
+  updateMobileCloudTrainingSession,
 } from '../../shared/actions.ts';
 import { logConnection } from '../window/connection-log.ts';
 import { createNewMobileTrainerWindow } from '../window/trainer-window.ts';
@@ -163,12 +165,35 @@ async function open(
   return { source, parts };
 }
 
+/** Sets the session up with its device anew; only while a session has one. */
+let connectAgain: (() => Promise<boolean>) | undefined;
+
+/** The device is gone, the steps are not. */
+export const answerNewDevice = (): void =>
+  answer(startNewDevice, () => async () => {
+    const isOpen = watchSession(getState);
+    await shutdownMobileTrainingSession();
+    dispatch(updateMobileCloudTrainingSession(undefined, undefined, false));
+    try {
+      await connectAgain?.();
+    } catch (error) {
+      console.error('The device could not be started again', error);
+      await shutdownMobileTrainingSession();
+      if (!isOpen()) return;
+      dispatch(setMobileDeviceConnectionState('lost'));
+      showErrorMessageBoxToUser(translate('trainer:session.failed.title'), reasonOf(error));
+    }
+  });
+
 /** False: the session was closed meanwhile, and what was begun for it has ended. */
 async function connect(
   source: DeviceSource,
-  { environmentId }: MobileTrainingPayload,
-  { journey, credentials }: SessionParts,
+  payload: MobileTrainingPayload,
+  parts: SessionParts,
 ): Promise<boolean> {
+  const { environmentId } = payload;
+  const { journey, credentials } = parts;
+  connectAgain = () => connect(source, payload, parts);
   const isOpen = watchSession(getState);
   dispatch(setMobileDeviceConnectionState('connecting'));
   const options = await source.prepare();

@@ -2,7 +2,6 @@ import { promiseWithTimeout, TimeoutError } from '../../../api/client/index.ts';
 import { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import { parsePageSource } from '../../../execution/mobile/page-source.ts';
-import { sleep } from '../../../shell/config/retries.ts';
 import { TrackableEvent, trackEvent } from '../../../shell/reporting/analytics.ts';
 import { getMobileSettings } from '../../../shell/settings/settings.ts';
 import { translate } from '../../../shell/texts/translate.ts';
@@ -30,8 +29,6 @@ const CAPTURING_FIND_INFO_OVERLAY_OPTIONS = {
   overlayTextKey: 'trainer.mobile.overlay.capturing.find.info.text',
   showSpinner: true,
 };
-
-const noticeMs = 5_000;
 
 function getPageSourceTimeoutInMillis(platform: MobilePlatformEnum): number {
   const { iosPageSourceTimeoutSeconds, androidPageSourceTimeoutSeconds } = getMobileSettings();
@@ -95,11 +92,10 @@ export async function getCurrentPageSourceAndElementsMap(
       trackEvent(TrackableEvent.MobilePageSourceTimeout, {
         context: 'Getting page source and elements map ',
       });
-    } else {
-      const message = translate('trainer:trainer.mobile.source.failed', { reason: reasonOf(error) });
-      dispatch(setReplayResponse({ level: 'warning', message }));
+      return undefined;
     }
-    await sleep(noticeMs);
+    const message = translate('trainer:trainer.mobile.source.failed', { reason: reasonOf(error) });
+    dispatch(setReplayResponse({ level: 'warning', message }));
     return undefined;
   } finally {
     // The oldest entry without a type: a notice stays until somebody has read it.

@@ -7,6 +7,7 @@ import { openMessageBoxes } from './message-box.ts';
 import { openOverlay } from './overlay.ts';
 import { openStage } from './stage.ts';
 import { openTransport, type PageMessage } from './transport.ts';
+import { coverWhileWaiting } from './waiting.ts';
 
 /** What a frame is to the desktop; it decides what its page is given. */
 export interface FrameRole {
@@ -41,6 +42,7 @@ const parts = {
   openMessageBoxes,
   openFolderDialogs,
   openOverlay,
+  coverWhileWaiting,
 };
 
 /**
@@ -100,6 +102,7 @@ function start(site: Site, desktop: typeof parts, bridges: Bridges): void {
       desktop.openMenus(tools);
       desktop.openMessageBoxes(tools);
       desktop.openFolderDialogs(tools);
+      desktop.coverWhileWaiting(tools);
       tell('ready');
     });
   } else {

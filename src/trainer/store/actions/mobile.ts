@@ -17,6 +17,9 @@ import { leaveForm, tracked } from './forms.ts';
 /** On the mirrored screen of the device. */
 export const clearMobileElementHighlight = request('B_CLEAR_MOBILE_ELEMENT_HIGHLIGHT');
 
+/** In place of one that answers no more: the steps stay. */
+export const startNewDevice = request('B_START_NEW_DEVICE');
+
 /** For a window that has just been opened: the picture that the others have. */
 export const showMobileScreen = request('B_SHOW_MOBILE_SCREEN');
 

@@ -34,7 +34,7 @@ export function AllStepsList({ handleClose, showImportFlows, ...given }: AllStep
     hasOneTimeCodes: useAppSelector(hasOneTimeCodes),
   };
   const offered = (steps: readonly CatalogueStep[]) => steps.filter(step => isOffered(step, testType));
-  const bind = (step: CatalogueStep) => bindEntry(step, text, tools, flags);
+  const bind = (step: CatalogueStep) => bindEntry(step, text, tools, flags, testType);
   const favorites = offered(stepCatalogue.flatMap(({ steps }) => steps)).filter(({ id }) =>
     favoriteSteps.includes(id),
   );
@@ -80,8 +80,10 @@ function bindEntry(
   text: Text,
   tools: AddStepTools,
   flags: AddStepFlags,
+  testType: string,
 ) {
-  const description = text(`trainer.add.${id as string}.description`, { defaultValue: '' });
+  const key = `trainer.add.${id as string}.description`;
+  const description = text(`${key}.${testType}`, { defaultValue: text(key, { defaultValue: '' }) });
   return {
     title: text(`trainer.add.${id}`),
     ...(description && { description }),

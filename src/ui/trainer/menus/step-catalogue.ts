@@ -53,7 +53,7 @@ export interface AddStepTools {
 
 /** A step that people add without doing it in the page. Its words are the texts "trainer.add.<id>". */
 export interface CatalogueStep {
-  id: Exclude<KeyAfter<'trainer.add.'>, `${string}.description`>;
+  id: Exclude<KeyAfter<'trainer.add.'>, `${string}.description${string}`>;
   /** Where its form is; it is offered once there is one. */
   path?: () => string;
   action?: (tools: AddStepTools) => void;
