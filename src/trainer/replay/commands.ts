@@ -87,6 +87,12 @@ export const tryNextStep = (context: TrainingContext): Thunk<Promise<void>> =>
 export const tryWholeStep = (stepIndex: StepIndex, context: TrainingContext): Thunk<Promise<void>> =>
   tryOut('tryWholeStep', context, planThrough(stepIndex));
 
+/** An extension does some things in the page through the browser's debugger. Without it, fewer can be done, but steps run. */
+const attachToPage = (context: TrainingContext): Promise<void> =>
+  attachDebugger(context.getCurrentTab()).catch(error =>
+    console.warn('The debugger could not be attached before a replay', error),
+  );
+
 function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Thunk<Promise<void>> {
   context.focusOnCurrentTab();
   return async (dispatch, getState) => {
@@ -97,10 +103,7 @@ function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Th
     dispatch(resetReplayResponse());
     activateBackgroundDownloadListenerForReplay();
     try {
-      // Without the debugger fewer things can be done in the page, but steps run.
-      await attachDebugger(context.getCurrentTab()).catch(error =>
-        console.warn('The debugger could not be attached before a replay', error),
-      );
+      if (CoreTrainerApis.isExtension) await attachToPage(context);
       const run = dispatch(runUntil(target, context, positions, trial));
       dispatch(tracked);
       await run;
