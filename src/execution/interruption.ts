@@ -1,7 +1,7 @@
 import { say } from '../model/page/index.ts';
 import { BrowserEvent, type Page } from './contract.ts';
+import type { Search } from './finding/search.ts';
 import { Undecided } from './step-failure.ts';
-import type { StepRun } from './step-run.ts';
 
 /** People give up on a page that has shown no sign of life for so long, too. */
 export const longestSilenceMs = 30_000;
@@ -12,7 +12,7 @@ const askingPeriodMs = 2_000;
 export const silence = say`The page does not respond.`;
 
 /** Rejects when nothing more can be expected of the page. */
-export function interruptionOf({ session, signal }: StepRun) {
+export function interruptionOf({ session, signal }: Pick<Search, 'session' | 'signal'>) {
   const { browser, pageFrameContext } = session;
   const { promise: happens, reject } = Promise.withResolvers<never>();
   // Most steps end before any of it happens.

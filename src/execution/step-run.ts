@@ -6,6 +6,7 @@ import { isGone } from './chrome/script-worlds.ts';
 import type { SingleStepOptions, StepFind, StepResult } from './contract.ts';
 import { type Finding, type FindWish, findElement, found } from './finding/finding.ts';
 import { lookInLists } from './finding/list-search.ts';
+import type { Search } from './finding/search.ts';
 import { type Target, TargetGone } from './finding/target.ts';
 import type { FrameHost } from './page-host/contract.ts';
 import { type Patience, patienceFor } from './patience.ts';
@@ -22,7 +23,7 @@ export type Verb<Descriptor> = (descriptor: Descriptor, run: StepRun) => Promise
 const maxAttempts = 3;
 
 /** One step while it runs, and all that its verb may use. */
-export class StepRun {
+export class StepRun implements Search {
   /** Of the last element that was found. */
   find: StepFind | undefined;
   /** In which the step has begun. */

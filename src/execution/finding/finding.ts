@@ -16,10 +16,10 @@ import type { QueryRequest, ReadAnswer, ValueSource } from '../page-host/contrac
 import { awaitDocument } from '../pages/next-document.ts';
 import { expectPage } from '../pages/open-page.ts';
 import { StepFailure } from '../step-failure.ts';
-import type { StepRun } from '../step-run.ts';
 import { resolveText, resolveValue } from '../values/values.ts';
 import { isOwnVariant } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
+import type { Search } from './search.ts';
 import { askForOpinion } from './second-opinion.ts';
 import type { ElementLooks, Target } from './target.ts';
 
@@ -40,7 +40,7 @@ export type Finding = { target: Target } | { missing: Phrase };
 
 /** Looks for an element in the current frame, and goes on when the frame gets another document meanwhile. */
 export async function findElement(
-  run: StepRun,
+  run: Search,
   find: FindElementDescriptor,
   wish: FindWish = {},
 ): Promise<Finding> {
@@ -75,7 +75,7 @@ export async function findElement(
   }
 }
 
-async function findOne(run: StepRun, find: FindElementDescriptor, wish: FindWish): Promise<Finding> {
+async function findOne(run: Search, find: FindElementDescriptor, wish: FindWish): Promise<Finding> {
   const { session, frame, patience } = run;
   const descriptor = describeWanted(run, find, await session.learned, wish.expectMissing);
   const phrase = phraseOf(find);
@@ -140,7 +140,7 @@ function compareLooks(descriptor: FindDescriptor, found: ElementSelector): Eleme
 
 /** Who waits for a second or longer hears what the page is looking for. */
 async function tellingAttempts<Answer>(
-  { session, frame, signal, options: { tellAttempt } }: StepRun,
+  { session, frame, signal, options: { tellAttempt } }: Search,
   find: FindElementDescriptor,
   work: Promise<Answer>,
 ): Promise<Answer> {
@@ -175,7 +175,7 @@ const idOfTraining = 'training';
 
 /** A heal that the service can judge is looked for once more, with what the service says. */
 async function findWithOpinion(
-  { session, frame }: StepRun,
+  { session, frame }: Search,
   request: FindRequest & { read?: ValueSource },
   workMs: number,
 ): Promise<FindAnswer & { read?: ReadAnswer }> {
@@ -192,7 +192,7 @@ async function findWithOpinion(
 
 /** What the user has written, or the recorded path where nothing else is to count. */
 function queryOf(
-  run: StepRun,
+  run: Search,
   { findType, findTarget, findOptions }: FindElementDescriptor,
 ): Pick<QueryRequest, 'selectors' | 'which'> | undefined {
   if (isCustomFindType(findType)) {
@@ -206,7 +206,7 @@ function queryOf(
 }
 
 async function findByQuery(
-  run: StepRun,
+  run: Search,
   find: FindElementDescriptor,
   query: Pick<QueryRequest, 'selectors' | 'which'>,
   timeoutMs: number,
@@ -218,7 +218,7 @@ async function findByQuery(
   return { target: { frame, key, phrase, find: { frameId: frame.id } } };
 }
 
-export async function countElements(run: StepRun, find: FindElementDescriptor): Promise<number> {
+export async function countElements(run: Search, find: FindElementDescriptor): Promise<number> {
   const { session, frame } = run;
   if (!isCustomFindType(find.findType)) {
     const finding = await findElement(run, find, { patienceMs: run.patience.condition });
@@ -232,14 +232,14 @@ export async function countElements(run: StepRun, find: FindElementDescriptor): 
   return count;
 }
 
-function resolveQuery({ session }: StepRun, selectors: PrimarySelectors): PrimarySelectors {
+function resolveQuery({ session }: Search, selectors: PrimarySelectors): PrimarySelectors {
   const query = selectors.css_query ?? selectors.xpath;
   return { ...selectors, value: resolveText(query, session.variables) };
 }
 
 /** What the step recorded, with what is known of the element since then. Texts of the page may look like templates. */
 function describeWanted(
-  { session, options }: StepRun,
+  { session, options }: Search,
   { findTarget, findOptions }: FindElementDescriptor,
   learned: LearnedElements,
   expectMissing = false,

@@ -1,6 +1,6 @@
 import type { ElementSelector, FindElementDescriptor } from '../../model/page/index.ts';
-import type { StepRun } from '../step-run.ts';
 import type { Finding, FindWish } from './finding.ts';
+import type { Search } from './search.ts';
 
 /** After this time the element is looked for in long lists, too. */
 const patienceMs = 1500;
@@ -11,7 +11,7 @@ const longestSearchMs = 6000;
  * until the list is scrolled.
  */
 export async function lookInLists(
-  run: StepRun,
+  run: Search & { look(find: FindElementDescriptor, wish?: FindWish): Promise<Finding> },
   find: FindElementDescriptor,
   wish: FindWish = {},
 ): Promise<Finding> {
