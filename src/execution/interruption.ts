@@ -1,15 +1,12 @@
 import { say } from '../model/page/index.ts';
 import { BrowserEvent, type Page } from './contract.ts';
 import type { Search } from './finding/search.ts';
+import { longestSilenceMs, silence } from './patience.ts';
 import { Undecided } from './step-failure.ts';
 
-/** People give up on a page that has shown no sign of life for so long, too. */
-export const longestSilenceMs = 30_000;
-/** The same for somebody who wants the test to stop. */
+/** As `longestSilenceMs`, for somebody who wants the test to stop. */
 const hurriedSilenceMs = 5_000;
 const askingPeriodMs = 2_000;
-
-export const silence = say`The page does not respond.`;
 
 /** Rejects when nothing more can be expected of the page. */
 export function interruptionOf({ session, signal }: Pick<Search, 'session' | 'signal'>) {

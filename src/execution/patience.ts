@@ -1,4 +1,5 @@
 import type { PageInteractionSpeed } from '../find/index.ts';
+import { say } from '../model/page/index.ts';
 
 /** How long things may take, in milliseconds. */
 export interface Patience {
@@ -24,3 +25,7 @@ const hurried: Patience = { find: 1_500, act: 300, assert: 0, condition: 300 };
 
 export const patienceFor = (speed: PageInteractionSpeed = 'NORMAL', isHurried = false): Patience =>
   isHurried ? hurried : bySpeed[speed];
+
+/** People give up on a page that has shown no sign of life for so long, too. */
+export const longestSilenceMs = 30_000;
+export const silence = say`The page does not respond.`;

@@ -5,18 +5,52 @@ import type {
   OrdinalPreference,
   PropertyPreferences,
 } from '../model/page/index.ts';
-import type { FindExecutionConfiguration } from './action/execution-configuration.ts';
-import type { CandidateTracker } from './locate/candidate-tracker.ts';
 import type {
   FindResultLogDestination,
   FindResultLogSeverity,
   FindResultLogType,
 } from './match/constants.ts';
 import type { FindLevel } from './match/selector-variants.ts';
-import type { Logger } from './report/logger.ts';
 import type { FindConfidence, FindDetails, FindDigest, FindSummaryPrototype } from './report/types.ts';
 
 export type { AttributeDetails, PropertyPreferences };
+
+/** Where a find says what it does. `Logger` keeps it. */
+export interface FindLog {
+  log(
+    severity: FindResultLogSeverity,
+    type: FindResultLogType,
+    destination: FindResultLogDestination,
+    message: string,
+    context?: FindResultLogContext,
+  ): this;
+  logTrace(source: string, message: string, ...values: unknown[]): this;
+  logInternal(
+    source: string,
+    type: FindResultLogType,
+    severity: FindResultLogSeverity,
+    message: string,
+    context?: FindResultLogContext,
+  ): this;
+}
+
+/** Remembers what locators have come across. `CandidateTracker` is one. */
+export interface LocatedElements {
+  trackCandidatesLocatedBy(
+    located: CandidateSet,
+    selector: ElementSelector,
+    locatorId: string,
+    propertiesUsed: readonly string[],
+  ): void;
+}
+
+/** The clock of one find, what it has seen, and where it says what it does: a `FindExecutionConfiguration`. */
+export interface FindConditions {
+  readonly findStartTimeMs: number;
+  readonly candidateTracker: LocatedElements;
+  readonly logger: FindLog;
+  waitTimeRemainingMs(limit?: number): number;
+}
 
 export interface FindModelAttribute {
   /** The canonical id of an attribute. */
@@ -124,7 +158,7 @@ export type CandidateSet = ReadonlySet<Element>;
 /** One query against the page. No answer gives no verdict; an empty list says that nothing matches. */
 export type PropertyBy = (
   selector: ElementSelector,
-  logger: Logger,
+  logger: FindLog,
   preferences?: PropertyPreferences,
   limitByTag?: boolean,
 ) => Element[] | undefined;
@@ -146,37 +180,37 @@ export interface ElementLocator {
   /** Waits as its wait decorator says; without one it tries once. */
   locate(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): Promise<CandidateSet | undefined>;
   canLocateBy(selector: ElementSelector | undefined, preferences?: PropertyPreferences): boolean;
   locateNoWait(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): CandidateSet | undefined;
   locateBase(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): CandidateSet | undefined;
   applyElementConstraints(candidates: CandidateSet | undefined): CandidateSet | undefined;
   getLocatedInDom(
     selector: ElementSelector,
     limitByTag: boolean,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): Element[];
   countLocatedInDom(
     selector: ElementSelector,
     limitByTag: boolean,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): number;
   getLocatorId(): string;
   getPropertiesUsed(): readonly string[];
   getLocatorAttributeDetails(): AttributeDetails;
-  setTracker(tracker: CandidateTracker): this;
+  setTracker(tracker: LocatedElements): this;
   addElementFilter(key: string, filter: ElementFilter): this;
   removeElementFilter(key: string): this;
   clearElementFilter(): this;
@@ -216,33 +250,33 @@ export interface FindStrategy {
   findUnchanged?: ((descriptor: FindDescriptor) => FindResult | undefined) | undefined;
   find(
     descriptor: FindDescriptor,
-    configuration: FindExecutionConfiguration,
+    configuration: FindConditions,
     useTimeout?: boolean,
     level?: FindLevel,
   ): Promise<FindResult>;
   findWithOverrides(
     descriptor: FindDescriptor,
     useTimeout: boolean,
-    configuration: FindExecutionConfiguration,
+    configuration: FindConditions,
     level?: FindLevel,
   ): Promise<FindResult>;
   findByDescriptor(
     descriptor: FindDescriptor,
     useTimeout: boolean,
-    configuration: FindExecutionConfiguration,
+    configuration: FindConditions,
     level?: FindLevel,
   ): Promise<FindResult>;
   findValidCandidates(
     descriptor: FindDescriptor,
     useTimeout: boolean,
-    configuration: FindExecutionConfiguration,
+    configuration: FindConditions,
   ): Promise<EvaluatedCandidates>;
-  isApplicable(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean;
-  isActive(descriptor: FindDescriptor, configuration: FindExecutionConfiguration): boolean;
+  isApplicable(descriptor: FindDescriptor, configuration: FindConditions): boolean;
+  isActive(descriptor: FindDescriptor, configuration: FindConditions): boolean;
   /** Present when the strategy picks by position instead of score. */
   getMatchOrdinalPreference(
     descriptor: FindDescriptor,
-    configuration: FindExecutionConfiguration,
+    configuration: FindConditions,
   ): OrdinalPreference | undefined;
   getStrategyId(): string;
   getInstanceId(): string;

@@ -4,8 +4,8 @@ import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import { DocumentGone } from '../chrome/script-worlds.ts';
 import { BrowserEvent, type WorldName } from '../contract.ts';
 import { findHostGlobal } from '../find-host/contract.ts';
-import { longestSilenceMs, silence } from '../interruption.ts';
 import type { FrameHost } from '../page-host/contract.ts';
+import { longestSilenceMs, silence } from '../patience.ts';
 import { Undecided } from '../step-failure.ts';
 
 type Work = { [Name in keyof FrameHost]: FrameHost[Name] };

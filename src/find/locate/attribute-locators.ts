@@ -15,8 +15,7 @@ import {
   TAG_NAME_ATTRIBUTE_DETAILS,
 } from '../match/attribute-details.ts';
 import { ClassMatcher } from '../match/class-matcher.ts';
-import type { Logger } from '../report/logger.ts';
-import type { AttributeDetails, PropertyBy, PropertyPreferences } from '../types.ts';
+import type { AttributeDetails, FindLog, PropertyBy, PropertyPreferences } from '../types.ts';
 import { createCssForAttribute, createCssForTag, cssBy, idBy, queryAll } from './css-queries.ts';
 import { Locator } from './locator.ts';
 
@@ -62,7 +61,7 @@ export class AttributeAndTagTypeLocator extends Locator {
   override countLocatedInDom(
     selector: ElementSelector,
     limitByTag: boolean,
-    _logger: Logger,
+    _logger: FindLog,
     preferences?: PropertyPreferences,
   ): number {
     const css = this.getCssComplete(selector, preferences, limitByTag);

@@ -1,9 +1,9 @@
 import type { ElementSelector } from '../../model/page/index.ts';
-import type { Logger } from '../report/logger.ts';
 import type {
   CandidateSet,
   ElementFilter,
   ElementLocator,
+  FindLog,
   PropertyPreferences,
   ResultSetConstraint,
 } from '../types.ts';
@@ -100,7 +100,7 @@ export class CompleteLocator extends AggregateLocator {
 
   override locateNoWait(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): CandidateSet | undefined {
     const located = this.usableLocators(selector, preferences).map(locator =>
@@ -111,7 +111,7 @@ export class CompleteLocator extends AggregateLocator {
 
   override locateBase(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): CandidateSet | undefined {
     const located = this.usableLocators(selector, preferences).map(locator =>
@@ -123,7 +123,7 @@ export class CompleteLocator extends AggregateLocator {
   /** Without a wait of its own, each member waits as its decorators say; a member that fails found nothing. */
   override async locate(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): Promise<CandidateSet | undefined> {
     if (this.hasWaitDecorator) return super.locate(selector, logger, preferences);
@@ -147,7 +147,7 @@ export class FastLocator extends AggregateLocator {
 
   override locateNoWait(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): CandidateSet | undefined {
     for (const locator of this.usableLocators(selector, preferences)) {
@@ -159,7 +159,7 @@ export class FastLocator extends AggregateLocator {
 
   override locateBase(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): CandidateSet | undefined {
     for (const locator of this.usableLocators(selector, preferences)) {
@@ -172,7 +172,7 @@ export class FastLocator extends AggregateLocator {
   /** Members that are still waiting when the race is decided are not stopped; nobody reads their results. */
   override async locate(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): Promise<CandidateSet | undefined> {
     if (this.hasWaitDecorator) return super.locate(selector, logger, preferences);

@@ -5,12 +5,12 @@ import {
   PropertyComparator,
 } from '../../model/page/index.ts';
 import { BaseMatcher } from '../match/base-matcher.ts';
-import type { Logger } from '../report/logger.ts';
 import type {
   AttributeDetails,
   CandidateSet,
   ElementFilter,
   ElementLocator,
+  FindLog,
   LocatorDecorator,
   LocatorWait,
   Matcher,
@@ -63,7 +63,7 @@ export class Locator implements ElementLocator {
 
   async locate(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): Promise<CandidateSet | undefined> {
     const attempt = () => this.locateNoWait(selector, logger, preferences);
@@ -72,7 +72,7 @@ export class Locator implements ElementLocator {
 
   locateNoWait(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): CandidateSet | undefined {
     return this.applyElementConstraints(this.locateBase(selector, logger, preferences));
@@ -80,7 +80,7 @@ export class Locator implements ElementLocator {
 
   locateBase(
     selector: ElementSelector,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): CandidateSet | undefined {
     if (!this.canLocateBy(selector, preferences)) return undefined;
@@ -104,7 +104,7 @@ export class Locator implements ElementLocator {
   getLocatedInDom(
     selector: ElementSelector,
     limitByTag: boolean,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): Element[] {
     if (!this.canLocateBy(selector, preferences)) return [];
@@ -117,7 +117,7 @@ export class Locator implements ElementLocator {
   countLocatedInDom(
     selector: ElementSelector,
     limitByTag: boolean,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): number {
     return this.getLocatedInDom(selector, limitByTag, logger, preferences).length;

@@ -1,11 +1,11 @@
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
-import type { Logger } from '../report/logger.ts';
+import type { FindLog } from '../types.ts';
 
 /** A query that the page rejects gives no verdict; other errors go on to the caller. */
 export function withoutDomErrors<Result>(
   source: string,
   functionName: string,
-  logger: Logger,
+  logger: FindLog,
   query: () => Result,
 ): Result | undefined {
   try {

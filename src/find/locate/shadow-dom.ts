@@ -8,7 +8,7 @@ import {
 import type { ElementSelector, PropertyComparator } from '../../model/page/index.ts';
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { getSelectorContextNode, SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
-import type { Logger } from '../report/logger.ts';
+import type { FindLog } from '../types.ts';
 import { createTextTest } from './text-search.ts';
 import { xpathToCss } from './xpath-to-css.ts';
 
@@ -101,7 +101,7 @@ export function createXpathFromPathArrayForShadowDom(path: readonly Element[]): 
 }
 
 /** A find without a context node runs in the document. */
-export function isCurrentContextInShadowRoot(selector: ElementSelector, logger?: Logger): boolean {
+export function isCurrentContextInShadowRoot(selector: ElementSelector, logger?: FindLog): boolean {
   try {
     return isShadowRoot(maybeGetRootNode(selector[SELECTOR_CONTEXT_NODE_PROPERTY]));
   } catch (error) {
@@ -160,7 +160,7 @@ export function getElementInShadowRootByXpath(
 export function getXpathInShadowRoot(
   selector: ElementSelector,
   xpath: string,
-  logger: Logger,
+  logger: FindLog,
 ): Element | undefined {
   try {
     const anywhere = xpath.startsWith('//') || xpath.startsWith('html') ? xpath : `//${xpath}`;

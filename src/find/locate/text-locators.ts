@@ -14,8 +14,7 @@ import {
 import { SELECTOR_TEXT_ATTRIBUTE_DETAILS, SLOT_TEXT_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { NormalizedTextMatcher } from '../match/matchers.ts';
 import { getSelectorContextNode, SELECTOR_CONTEXT_NODE_PROPERTY } from '../match/selector-variants.ts';
-import type { Logger } from '../report/logger.ts';
-import type { PropertyBy, PropertyPreferences } from '../types.ts';
+import type { FindLog, PropertyBy, PropertyPreferences } from '../types.ts';
 import { ANY_COMPARATOR, byWrapper } from './attribute-locators.ts';
 import { Locator } from './locator.ts';
 import { withoutDomErrors } from './query-errors.ts';
@@ -70,7 +69,7 @@ export class TextAndTagTypeLocator extends Locator {
   override countLocatedInDom(
     selector: ElementSelector,
     limitByTag: boolean,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): number {
     if (!limitByTag && !selector[SELECTOR_CONTEXT_NODE_PROPERTY]) {
@@ -146,7 +145,7 @@ interface ShadowTreeSearch {
 /** Goes through the shadow trees of the page; only what lies beneath the selector's context node is located. */
 export function searchShadowTrees(
   selector: ElementSelector,
-  logger: Logger,
+  logger: FindLog,
   { source, text, comparator, extractText, tagName, toLocated = element => [element] }: ShadowTreeSearch,
 ): Element[] | undefined {
   const contextNode = getSelectorContextNode(selector);

@@ -1,8 +1,7 @@
 import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
 import { queryAll } from '../locate/css-queries.ts';
-import type { Logger } from '../report/logger.ts';
 import { sum } from '../selectors/numbers.ts';
-import type { CandidateSet, ElementLocator, Matcher, PropertyPreferences } from '../types.ts';
+import type { CandidateSet, ElementLocator, FindLog, Matcher, PropertyPreferences } from '../types.ts';
 import { elementToSelector } from './element-to-selector.ts';
 import { SELECTOR_CONTEXT_NODE_PROPERTY } from './selector-variants.ts';
 
@@ -62,7 +61,7 @@ export class BaseSelectorEvaluator {
   evaluateFindability(
     target: Target,
     contextNode: Node,
-    logger: Logger,
+    logger: FindLog,
     preferences?: PropertyPreferences,
   ): number {
     const { candidates, sharedValues } = this.findCandidates(target, logger, contextNode, preferences);
@@ -73,7 +72,7 @@ export class BaseSelectorEvaluator {
     candidates: CandidateSet,
     target: Target,
     contextNode: Node,
-    logger: Logger,
+    logger: FindLog,
     selectorCache: SelectorCache = new Map(),
     sharedValues: ReadonlySet<Matcher> = new Set(),
   ): number {
@@ -97,7 +96,7 @@ export class BaseSelectorEvaluator {
     return logistic(best! - runnerUp);
   }
 
-  private logMismatches(profile: number[][], columns: number, { selector }: Target, logger: Logger): void {
+  private logMismatches(profile: number[][], columns: number, { selector }: Target, logger: FindLog): void {
     const matches = profile.map(sum);
     if (Math.max(...matches) !== columns) {
       const message = 'Max (presumed target element) does not match all matchers for target selector';
@@ -115,7 +114,7 @@ export class BaseSelectorEvaluator {
   }
 
   /** All that share a value with the target, also one that is too common to tell it from others. */
-  findAllAlike(target: Target, logger: Logger, contextNode: Node = document): CandidateSet {
+  findAllAlike(target: Target, logger: FindLog, contextNode: Node = document): CandidateSet {
     const { selector } = withContextNode(target, contextNode);
     const usable = this.availableLocators.filter(locator => locator.canLocateBy(selector));
     return new Set(usable.flatMap(locator => [...(locator.locateBase(selector, logger) ?? [])]));
@@ -123,7 +122,7 @@ export class BaseSelectorEvaluator {
 
   findCandidates(
     target: Target,
-    logger: Logger,
+    logger: FindLog,
     contextNode: Node = document,
     preferences?: PropertyPreferences,
   ): Resemblance {
