@@ -93,10 +93,11 @@ export async function judgePage(
 }
 
 /** A page that is not there passes, as it may be what a test is about, but not without a word. */
-export function remarkOn({ navigations }: ChromeBrowser, frame: ChromeFrame): Pick<StepResult, 'remark'> {
-  const { status } = navigations.arrival(frame);
-  return status >= firstError ? { remark: say`The server answers with the error ${status}.` } : {};
-}
+export const remarkOn = ({ navigations }: ChromeBrowser, frame: ChromeFrame): Pick<StepResult, 'remark'> =>
+  remarkOnStatus(navigations.arrival(frame).status);
+
+export const remarkOnStatus = (status = 0): Pick<StepResult, 'remark'> =>
+  status >= firstError ? { remark: say`The server answers with the error ${status}.` } : {};
 
 /** Whether the page may go on to another one by itself; while it does, it gives no answer. */
 function loadsAgain(frame: ChromeFrame): Promise<boolean> {

@@ -37,7 +37,9 @@ export const cookieVerbs: Verbs<'set_cookie' | 'remove_cookie' | 'clear_cookies'
   remove_cookie: async ({ name }, run) => {
     const wanted = run.text(name);
     const count = await remove(run, cookie => cookie === wanted);
-    return count ? say`Removed the cookie ${quoted(wanted)}.` : say`There was no cookie ${quoted(wanted)}.`;
+    if (count) return say`Removed the cookie ${quoted(wanted)}.`;
+    const said = say`There was no cookie ${quoted(wanted)}.`;
+    return { said, remark: said };
   },
 
   clear_cookies: async (_descriptor, run) => {

@@ -3,7 +3,7 @@ import { messageOf, quoted, say } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
 import { letPageFinish } from '../answers-to-step.ts';
 import type { StepResult } from '../contract.ts';
-import { openPage, remarkOn, shownAddress } from '../pages/open-page.ts';
+import { openPage, remarkOn, remarkOnStatus, shownAddress } from '../pages/open-page.ts';
 import { setPageSize } from '../pages/viewport.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
@@ -60,7 +60,10 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
       );
       if (!run.session.browser.uploads.areOver())
         throw new StepFailure(say`The uploads of the page take too long.`);
-      return say`No upload is under way.`;
+      return {
+        said: say`No upload is under way.`,
+        ...remarkOnStatus(run.session.browser.uploads.takeRefusal()),
+      };
     },
   };
 

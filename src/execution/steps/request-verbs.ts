@@ -6,6 +6,7 @@ import {
   readQueryAnswer,
   takeHttpAnswer,
 } from '../../model/steps/index.ts';
+import { remarkOnStatus } from '../pages/open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { judgeAnswer } from '../values/answer-checks.ts';
@@ -23,7 +24,7 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
     const started = performance.now();
     const { response, answer } = await send(request, run);
     if (descriptor.options?.loadResponseCookies) await takeCookies(response, run);
-    const data = judgeAnswer(
+    const judged = judgeAnswer(
       descriptor,
       {
         name: 'response',
@@ -35,14 +36,15 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
     );
     return {
       said: say`The server answered ${answer.status} in ${Math.round(performance.now() - started)} ms.`,
-      data,
+      ...(!descriptor.assertions?.length && remarkOnStatus(answer.status)),
+      ...judged,
     };
   },
 
   database_query: async (descriptor, run) => {
     run.beginToAct();
     const result = await runQuery(run, descriptor);
-    const data = judgeAnswer(
+    const judged = judgeAnswer(
       descriptor,
       {
         name: 'result',
@@ -55,7 +57,10 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
     const { row_count = 0, rows_affected } = result.metadata ?? {};
     const count = rows_affected || (row_count ?? 0);
     const rows = count === 1 ? say`1 row` : say`${count} rows`;
-    return { said: rows_affected ? say`The query changed ${rows}.` : say`The query gave ${rows}.`, data };
+    return {
+      said: rows_affected ? say`The query changed ${rows}.` : say`The query gave ${rows}.`,
+      ...judged,
+    };
   },
 };
 

@@ -1,11 +1,15 @@
 import {
+  capitalized,
   type LegacyVariableSource,
+  type Phrase,
   phraseOf,
   say,
   stringify,
   type VariableType,
+  variableNamed,
 } from '../../model/page/index.ts';
 import { findMismatch, OnFailure, type RequestRecord } from '../../model/steps/script/index.ts';
+import type { StepResult } from '../contract.ts';
 import { StepFailure, unmet } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { shorten, tellComparison } from './value-check.ts';
@@ -26,9 +30,15 @@ export function judgeAnswer(
   { assertions = [], variables = [], options }: Pick<RequestRecord, 'assertions' | 'variables' | 'options'>,
   answer: CheckedAnswer,
   run: StepRun,
-): Record<string, unknown> {
+): Pick<StepResult, 'data' | 'remark'> {
+  const subjectOf = (source: string | undefined, target: string | undefined) =>
+    say`the ${[source, target].filter(Boolean).join(' ')} of the ${phraseOf(answer.name)}`;
+  let remark: Phrase | undefined;
   const created = variables.map(({ name, source, target }) => {
-    const value = answer.read(source, target && run.text(target)) ?? '';
+    const found = answer.read(source, target && run.text(target));
+    if (found === undefined)
+      remark ??= say`${capitalized(subjectOf(source, target))} is not there, so ${variableNamed(name)} is empty.`;
+    const value = found ?? '';
     run.saveVariable(name, value, answer.variables);
     return { name: `user.${name}`, humanizedName: name, value };
   });
@@ -38,8 +48,7 @@ export function judgeAnswer(
     const expected = resolveText(stringify(value), run.session.variables);
     const mismatch = findMismatch(assertion, actual, expected);
     if (!mismatch) continue;
-    const part = [source, target].filter(Boolean).join(' ');
-    const subject = say`the ${part} of the ${phraseOf(answer.name)}`;
+    const subject = subjectOf(source, target);
     const [shown, shownExpected] = [stringify(actual), expected].map(text => shorten(text, shownLength));
     const because = say`${tellComparison(subject, shown!, assertion, shownExpected!, mismatch)}.`;
     const onFailure = options?.onFailure;
@@ -49,5 +58,5 @@ export function judgeAnswer(
       ...(onFailure && onFailure !== OnFailure.FailImmediately && { onFailure }),
     });
   }
-  return data;
+  return { data, ...(remark && { remark }) };
 }
