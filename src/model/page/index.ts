@@ -1,11 +1,12 @@
 /**
  * The page model's public face. What evaluates templates stands apart in `template/`, away from tested pages.
- * What nothing here calls is for hosts that embed the trainer, and for services that read its tests.
+ * `for-hosts.ts` in its folders holds what nothing here calls.
  */
 export * from './assertable-attributes.ts';
 export * from './find/ancestors.ts';
 export * from './find/email.ts';
 export * from './find/find-type.ts';
+export * from './find/for-hosts.ts';
 export * from './find/guards.ts';
 export * from './find/hints.ts';
 export * from './find/preferences.ts';
@@ -17,6 +18,7 @@ export * from './reporting.ts';
 export * from './selectors/attribute-keys.ts';
 export * from './selectors/email-selectors.ts';
 export * from './selectors/equality.ts';
+export * from './selectors/for-hosts.ts';
 export * from './selectors/guards.ts';
 export * from './selectors/overrides.ts';
 export * from './selectors/selector-store.ts';
@@ -25,6 +27,7 @@ export * from './selectors/value.ts';
 export * from './text/base64.ts';
 export * from './text/display-text.ts';
 export * from './text/file-names.ts';
+export * from './text/for-hosts.ts';
 export * from './text/phrase.ts';
 export * from './text/script-text.ts';
 export * from './text/symbol.ts';
@@ -32,6 +35,7 @@ export * from './text/template-patterns.ts';
 export * from './text/variable-references.ts';
 export * from './text/zerezuzezo-utils.ts';
 export * from './uuid.ts';
+export * from './variables/for-hosts.ts';
 export * from './variables/javascript-descriptor.ts';
 export * from './variables/kinds.ts';
 export * from './variables/namespace-map.ts';

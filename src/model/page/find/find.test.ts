@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import { computeRelativeXpath, getAncestorDescriptor, isRelativeXpath } from './ancestors.ts';
 import { buildFindEmailDescriptorString, convertToNormalizedFindEmailDescriptor } from './email.ts';
 import { FindType } from './find-type.ts';
+import { isFindOptions } from './for-hosts.ts';
 import {
   isCustomFindDescriptor,
   isFindOneDescriptor,
-  isFindOptions,
   isMobileFindCustomDescriptor,
   isMobileFindElementDescriptor,
   isMobileFindSpecification,

@@ -1,18 +1,12 @@
 import { isNestableElement } from '../text/template-patterns.ts';
-import type {
-  CookieSelector,
-  ElementSelector,
-  EmailSelector,
-  MobileElementSelector,
-  TabSelector,
-} from './types.ts';
+import type { ElementSelector, EmailSelector, MobileElementSelector, TabSelector } from './types.ts';
 
 type Fields = Record<string, unknown>;
 
 /** Guards without a caller here are for hosts that read stored selectors. */
 
 /** An empty text counts as present. */
-function has(value: unknown, field: string): value is Fields {
+export function has(value: unknown, field: string): value is Fields {
   return isNestableElement(value) && (value as Fields)[field] != null;
 }
 
@@ -26,34 +20,12 @@ export function isStandardSelector(
   return has(selector, 'uuid') && has(selector, 'xpath');
 }
 
-export function isStandardSelectorAndContext(
-  selector: unknown,
-): selector is ElementSelector & { currentContextNode: Node } {
-  return has(selector, 'currentContextNode');
-}
-
-export function isCompositeSelector(selectors: unknown): selectors is ElementSelector[] {
-  return Array.isArray(selectors) && selectors.length > 0 && selectors.every(isStandardSelector);
-}
-
-export function isXPathSelector(selector: unknown): selector is ElementSelector & { xpath: string } {
-  return has(selector, 'xpath');
-}
-
-export function isCssSelector(selector: unknown): selector is ElementSelector & { css_query: string } {
-  return has(selector, 'css_query');
-}
-
 export function isTabSelector(selector: unknown): selector is TabSelector & { url: string } {
   return has(selector, 'url') && selector.selector_type === 'tab';
 }
 
 export function isEmailSelector(selector: unknown): selector is EmailSelector {
   return has(selector, 'selector_type') && selector.selector_type === 'email';
-}
-
-export function isCookieSelector(selector: unknown): selector is CookieSelector & { name: string } {
-  return has(selector, 'name');
 }
 
 /** Everything that tells mobile from web data goes through this. */

@@ -3,7 +3,7 @@ import type { SelectorOverride } from './types.ts';
 
 /** As the service has it. */
 type StoredOverride = Omit<SelectorOverride, 'selector'> & { selector?: unknown };
-type ValidatedSelectorOverride = SelectorOverride & { accepted: true; selector_variant_id: string };
+export type ValidatedSelectorOverride = SelectorOverride & { accepted: true; selector_variant_id: string };
 
 function validateSelectorOverride(
   override: StoredOverride | null | undefined,
@@ -17,17 +17,6 @@ function validateSelectorOverride(
     selector_variant_id:
       override.selector_variant_id ?? `${selector.uuid}:${created_time}:${journey_run_id}:${step_run_id}`,
   };
-}
-
-/** For hosts that keep overrides themselves. */
-export function isValidatedSelectorOverride(
-  override: SelectorOverride | null | undefined,
-): override is ValidatedSelectorOverride {
-  return (
-    isSimpleElementSelector(override?.selector) &&
-    override.accepted === true &&
-    override.selector_variant_id != null
-  );
 }
 
 /** Newest first; those of the same time keep their order. */

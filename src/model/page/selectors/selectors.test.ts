@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { areSelectorsEqual, SELECTOR_EQUIVALENCE_IGNORED_KEYS } from './equality.ts';
-import { isCompositeSelector, isSimpleElementSelector, isTabSelector } from './guards.ts';
+import { isCompositeSelector } from './for-hosts.ts';
+import { isSimpleElementSelector, isTabSelector } from './guards.ts';
 import { validateAndSortSelectorOverrides } from './overrides.ts';
 import type { ElementSelector } from './types.ts';
 import { getValueFromSelector } from './value.ts';

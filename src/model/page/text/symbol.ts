@@ -1,7 +1,3 @@
-/** For hosts that look for references in texts themselves, like the next one. */
-export const VARIABLE_PATTERN_REGEX = /\{\{@([A-Za-z0-9_.[\]]+)\}\}/g;
-export const SINGLE_VARIABLE_PATTERN_REGEX = /^\{\{@([A-Za-z0-9_.[\]]+)\}\}$/;
-
 const symbolPattern = /\{\{@(.*)\}\}/;
 
 /** A parsed variable reference. */

@@ -1,7 +1,4 @@
-/**
- * How variable names and template expressions are written. Fragments are texts, patterns are ready to use; those without
- * a caller here are for hosts that read templates themselves.
- */
+/** How variable names and template expressions are written. Fragments are texts, patterns are ready to use. */
 
 export const patternRanges = {
   alpha: 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz',
@@ -12,10 +9,8 @@ export const patternRanges = {
 } as const;
 
 const RANDOM_STRING_CHOICES = 'alpha|alphaLower|alphaUpper|digit|alnum';
-export const FAKE_NAMESPACE = 'fake.';
 
 export const VARIABLE_GROUP_NAME = 'variable';
-const CURRENT_DATE_GROUP_NAME = 'date';
 export const ALPHABET_GROUP_NAME = 'alphabet';
 export const LENGTH_GROUP_NAME = 'length';
 export const FAKE_DATA_GROUP_NAME = 'fake';
@@ -28,12 +23,10 @@ const INDEX_EXPRESSION_REGEXP = `\\[(?:${ARRAY_INDEX_REGEXP}|${SINGLE_QUOTED_IDE
 const VARIABLE_REGEXP = `${IDENTIFIER_REGEXP}(?:${INDEX_EXPRESSION_REGEXP})*`;
 const COMPOUND_VARIABLE_PATTERN = `(${VARIABLE_REGEXP})(\\.(${VARIABLE_REGEXP}))*`;
 export const VARIABLE_GROUP = `(?<${VARIABLE_GROUP_NAME}>${COMPOUND_VARIABLE_PATTERN})`;
-const CURRENT_DATE_NAME_GROUP = `(?<${CURRENT_DATE_GROUP_NAME}>date)`;
 const ALPHABET_GROUP = `(?<${ALPHABET_GROUP_NAME}>${RANDOM_STRING_CHOICES})`;
 const LENGTH_GROUP = `(?<${LENGTH_GROUP_NAME}>[0-9]+)`;
 export const RANDOM_FORMAT = `${ALPHABET_GROUP}:${LENGTH_GROUP}`;
 export const FAKE_DATA_EXPRESSION = 'fake\\.[A-Za-z]+\\.[A-Za-z]+(\\(([0-9]+)\\))?';
-const FAKE_DATA_EXPRESSION_NAMED_GROUP = `(?<${FAKE_DATA_GROUP_NAME}>\\{\\{${FAKE_DATA_EXPRESSION}\\}\\})`;
 /** Texts inside expressions. An "@" in one belongs to the text, as in an e-mail address. */
 export const QUOTED_TEXT = `'(?:[^'\\\\]|\\\\.)*'|"(?:[^"\\\\]|\\\\.)*"`;
 export const LONE_VARIABLE_REGEXP = `^\\{\\{@${VARIABLE_GROUP}\\}\\}$`;
@@ -46,20 +39,9 @@ export const USER_NAMESPACE_REGEXP = /^user\./;
 
 export const USER_VARIABLE_REGEXP_CREATE = () => new RegExp(`^${IDENTIFIER_REGEXP}$`);
 export const ALL_VARIABLE_REGEXP_CREATE = () => new RegExp(`^${COMPOUND_VARIABLE_PATTERN}$`);
-export const SINGLE_VARIABLE_REGEX_CREATE = () => new RegExp(`\\{\\{@${VARIABLE_GROUP}\\}\\}`);
-export const VARIABLE_IN_EXPRESSION_REGEXP_CREATE = () => new RegExp(`@${VARIABLE_GROUP}`, 'g');
-export const CURRENT_DATE_REGEXP_CREATE = () => new RegExp(`\\{\\{${CURRENT_DATE_NAME_GROUP}(:iso)?\\}\\}`);
-export const RANDOM_FORMAT_REGEXP_CREATE = () => new RegExp(`\\{\\{${RANDOM_FORMAT}\\}\\}`);
-export const RANDOM_FORMAT_IN_EXPRESSION_REGEXP_CREATE = () => new RegExp(RANDOM_FORMAT, 'g');
-export const FAKE_DATA_EXPRESSION_REGEXP_CREATE = () => new RegExp(FAKE_DATA_EXPRESSION_NAMED_GROUP);
-export const FAKE_DATA_FORMAT_IN_EXPRESSION_REGEX_CREATE = () => new RegExp(`(${FAKE_DATA_EXPRESSION})`, 'g');
 
 export function isNestableElement(value: unknown): value is object {
   return typeof value === 'object' && value !== null;
-}
-
-export function isString(value: unknown): value is string {
-  return typeof value === 'string';
 }
 
 export function containsVornTemplatePattern(text: string | null | undefined): boolean {

@@ -1,10 +1,7 @@
 import { expect, test } from 'vitest';
+import { FAKE_DATA_EXPRESSION_REGEXP_CREATE, RANDOM_FORMAT_REGEXP_CREATE } from './for-hosts.ts';
 import { formatSymbol, isVornSymbolObject, VornSymbol } from './symbol.ts';
-import {
-  containsVornTemplatePattern,
-  FAKE_DATA_EXPRESSION_REGEXP_CREATE,
-  RANDOM_FORMAT_REGEXP_CREATE,
-} from './template-patterns.ts';
+import { containsVornTemplatePattern } from './template-patterns.ts';
 import {
   findVariables,
   getVariableNameFromLoneVariablePattern,

@@ -86,12 +86,6 @@ export function createEmptyVariableMap<Entry = SourcedVariable>(): VariableMap<E
   return {};
 }
 
-/** For hosts that read tests of the first versions. */
-export function isLegacyVariable(value: unknown): value is LegacyVariable {
-  const variable = value as Partial<LegacyVariable> | null | undefined;
-  return variable?.variableType != null && variable.name != null;
-}
-
 /** True for a plain record, false for an instance of a class. */
 function isSimpleObject(value: unknown): value is Record<string, unknown> {
   const prototype = Object.getPrototypeOf(value);

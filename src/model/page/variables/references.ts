@@ -1,18 +1,5 @@
-import {
-  findVariables,
-  getVariableNameFromLoneVariablePattern,
-  replaceVariables,
-} from '../text/variable-references.ts';
+import { replaceVariables } from '../text/variable-references.ts';
 import { flattenVariables } from './records.ts';
-
-/** The names of all variables that a text refers to, inside longer expressions too, repeats included. */
-export const extractVariableNamesFromPattern = findVariables;
-
-/**
- * The name of the variable that a text consists of. A reference with other text around it does not count: whoever
- * keeps only the name would lose that text.
- */
-export const extractSingleVariableName = getVariableNameFromLoneVariablePattern;
 
 /** From the names that people see to those that are stored: "{{@app.url}}" to "{{@web.defaults.url}}". */
 export function canonicalizeVariablePattern(variables: unknown, text: string): string {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { countFrom, getIntegerFromString, getProperty, toArray } from './value-functions.ts';
+import { getProperty } from './for-hosts.ts';
+import { countFrom, getIntegerFromString, toArray } from './value-functions.ts';
 
 test('whole numbers are read from texts, everything else is none', () => {
   expect(['12', '12.0', '12.5', '', ' ', 7, null].map(getIntegerFromString)).toEqual([

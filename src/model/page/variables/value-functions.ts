@@ -4,25 +4,11 @@ export function isNullOrUndefined(value: unknown): value is null | undefined {
   return value == null;
 }
 
-export const isDefined = <Value>(value: Value | undefined): value is Value => value !== undefined;
-
 export const isNumber = (value: unknown): boolean => typeof value === 'number' || value instanceof Number;
-
-export const isBoolean = (value: unknown): boolean => typeof value === 'boolean' || value instanceof Boolean;
 
 /** A list stays; a value that stands for nothing stays too, so that callers can still tell. */
 export const toArray = <Value>(value: Value | Value[]): Value | Value[] =>
   Array.isArray(value) || !value ? value : [value];
-
-/** What stands at the end of the path; a key may have dots in it. For hosts that read answers themselves. */
-export function getProperty(object: unknown, keys: string | readonly string[], missing?: unknown): unknown {
-  let found: unknown = object;
-  for (const key of [keys].flat()) {
-    if (isNullOrUndefined(found) || !Object.hasOwn(Object(found), key)) return missing;
-    found = (found as Record<string, unknown>)[key];
-  }
-  return found ?? missing;
-}
 
 /** For keys that come from outside: "constructor" is no member of an empty record. */
 export const ownMember = <Value>(record: Readonly<Record<string, Value>>, key: string): Value | undefined =>
