@@ -174,7 +174,7 @@ test('a step says what people read, and in which row', () => {
     inEnglish(phraseOfFind({ selector: describeElement(screen[id]!, screen, 'android') })),
   );
   expect(phrases).toEqual([
-    'the element with text "Bob Paid ON Delete"',
+    'the element with text "Bob"',
     'the element with text "Bob"',
     'the element with text "Paid" in the row "Bob"',
     'the element with resource ID "switch" in the row "Bob"',

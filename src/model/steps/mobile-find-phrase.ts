@@ -28,6 +28,9 @@ const details = [
   ['resourceId', 'resource ID'],
 ] as const;
 
+/** Of a row that says more, its name is enough. */
+const mostTexts = 2;
+
 /** An element of a mobile app as a sentence names it after the verb, such as: the element with text "Save". */
 export const getElementDescriptionFromMobileFindDescriptor = (find: MobileFindDescriptor): string =>
   inEnglish(mobileElementPhrase(find));
@@ -51,7 +54,9 @@ function ownPhrase(selector: MobileElementSelector, attributes: MobileElementAtt
   for (const [key, word] of details) {
     // A row of a list has no words but those in it, and people know no codes.
     if (key === 'name' && Array.isArray(content) && content.length) {
-      return say`the ${say`element`} with text ${shortName(content.join(' '))}`;
+      const { called = [] } = attributes as { called?: string[] };
+      const words = content.length > mostTexts && called.length ? called : content;
+      return say`the ${say`element`} with text ${shortName(words.join(' '))}`;
     }
     const text = getValueFromSelector(selector, key);
     // What a switch says is whether it was on.
