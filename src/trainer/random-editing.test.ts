@@ -11,6 +11,7 @@ import {
   tree,
   undone,
 } from '../../test/editing/session.ts';
+import { randomFrom } from '../../test/random.ts';
 import { startServiceInProcess } from '../../test/service-in-process.ts';
 import { setErrorReporter } from '../model/page/index.ts';
 import { type Flow, getFlattenedSteps, type StepIndex } from '../model/steps/index.ts';
@@ -71,17 +72,6 @@ afterAll(() => {
   setErrorReporter();
   service.close();
 });
-
-/** Numbers from 0 up to 1, the same ones for the same seed. */
-function randomFrom(seed: number): () => number {
-  let state = Math.imul(seed, 0x9e3779b1);
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
-}
 
 /** A window of the application. */
 let mirror: TrainerStore;

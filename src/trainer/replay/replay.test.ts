@@ -1,5 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { useRealTexts } from '../../../test/fake-shell.ts';
+import { randomFrom } from '../../../test/random.ts';
+import { runOwnFlow } from '../../execution/runs/flows.ts';
+import { createDottedNamedMap } from '../../model/page/index.ts';
 import {
   AssertStep,
   CONDITIONAL_TYPE_ELSEIF,
@@ -11,6 +14,7 @@ import {
   JourneyFlows,
   SwitchContextToStep,
   type TrainerStep,
+  translateToZereZuzezo,
 } from '../../model/steps/index.ts';
 import { setTrainerPorts, type TestBrowserPort } from '../host/ports.ts';
 import { bindTrainingContext, TrainingContext, trainingContext } from '../host/training-context.ts';
@@ -35,7 +39,7 @@ import {
   playThroughStep,
   startPlay,
 } from '../store/requests/replay.ts';
-import { getNextStepIndex, getVariables, isRecordingActive } from '../store/selectors.ts';
+import { getNextStepIndex, getRecordedSteps, getVariables, isRecordingActive } from '../store/selectors.ts';
 import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
 import { pausePlay, resetReplayResponse, setIterationContext, stopPlay } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
@@ -269,6 +273,43 @@ test.each([
   ran = [];
   store.dispatch(deleteStep([position]));
   expect(await play()).toBe(after);
+});
+
+/** Steps as they may be saved, with names that are used once. */
+function anySteps(upTo: (limit: number) => number, names = { next: 0 }, depth = 0): string[] {
+  const name = () => `s${names.next++}`;
+  const block = () => anySteps(upTo, names, depth + 1);
+  return Array.from({ length: upTo(3) + (depth ? 0 : 2) }, () => {
+    if (depth === 3 || upTo(2)) return [upTo(5) ? name() : `-${name()}`];
+    const elseIfs = Array.from({ length: upTo(3) }, () => [`ELSEIF ${name()}`, ...block()]).flat();
+    return [`IF ${name()}`, ...block(), ...elseIfs, ...(upTo(2) ? ['ELSE', ...block()] : []), 'END'];
+  }).flat();
+}
+
+test('a run beside the trainer takes the same branches of any test', async () => {
+  for (let seed = 1; seed <= 150; seed++) {
+    const random = randomFrom(seed);
+    const upTo = (limit: number) => Math.floor(random() * limit);
+    const steps = anySteps(upTo);
+    ran = [];
+    results = {};
+    for (const [, name = ''] of steps.join().matchAll(/IF (\w+)/g)) if (upTo(2)) results[name] = failed;
+    load(steps.join(', '));
+    const script = translateToZereZuzezo(getRecordedSteps(store.getState()));
+    const replayed = await play();
+    const beside: string[] = [];
+    const perform = async (step: { toStepDescriptor(): object }) => {
+      const [name = ''] = /\bs\d+\b/.exec(JSON.stringify(step.toStepDescriptor())) ?? [];
+      if (name) beside.push(name);
+      return { status: results[name] ? 'Failed' : 'Passed', logInfo: '' } as never;
+    };
+    await runOwnFlow({ script }, {
+      variables: createDottedNamedMap({}),
+      perform,
+      report: () => true,
+    } as never);
+    expect(beside.join(' '), `${seed}: ${steps.join(', ')}`).toBe(replayed);
+  }
 });
 
 test('what the last step has led to is told at the end of the run', async () => {

@@ -33,8 +33,10 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   // The step has been edited since, or has gone.
   if (isOfFailure && !walkSteps(flowSteps).some(isThere)) return null;
   const failed = isOfFailure && rows.find(isThere);
+  // That a condition does not hold is no failure.
+  const isUnmet = response.isConditional && !response.isConditionalFailure;
   return (
-    <MessageBar level={level} onClose={onClose}>
+    <MessageBar level={isUnmet && level === 'error' ? 'warning' : level} onClose={onClose}>
       {failed && <b>{text('trainer.run.step.failed', { step: failed.humanizedStep.visibleIndex })}</b>}
       <p>{tellIn(i18n.language, said ?? simplifyAutomationError(message))}</p>
       {appLink && <VornAppLink url={appLink} text={text('trainer.run.open')} />}
