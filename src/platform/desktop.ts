@@ -134,7 +134,7 @@ export interface ClosedWorker {
   /** A long text comes as its UTF-8 bytes, which hold up nobody on their way. */
   tell(text: string | Uint8Array): void;
   onSaid(listener: (text: string) => void): Off;
-  /** It has ended by itself, or a script's error reached nobody. */
+  /** The page has ended by itself, or a script's error reached nobody. */
   onFailed(listener: (reason: string) => void): Off;
   close(): void;
 }

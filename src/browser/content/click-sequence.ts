@@ -41,7 +41,7 @@ export class ClickSequence {
     this.count = count;
   }
 
-  /** It may be the second half of a double click, or a third one. */
+  /** The click may be the second half of a double click, or a third one. */
   continuesWith(message: RecordMessage): boolean {
     return this.follows(message, this.first) || this.follows(message, this.double);
   }

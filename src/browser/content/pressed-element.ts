@@ -11,7 +11,7 @@ const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio',
 /** Whatever is inside these is a part of their looks. */
 const wholes = ['a', ...wholeRoles.map(role => `[role=${role}]`)].join();
 const controls = 'button, input, select, textarea, summary, [contenteditable]';
-/** They are there for their looks: what is pressed is the button around them. */
+/** Parts of a button that are there for their looks: what is pressed is the button around them. */
 const forLooks = ':is([role=presentation], [role=none]):is([role=button][aria-label] *)';
 const pressed = (selectors: string): string => `:is(${selectors}):not(${forLooks})`;
 const largestIconPixels = 64;

@@ -32,7 +32,7 @@ export class Walkthrough {
     this.store.setWalkthroughState(state);
     if (window.__vornFrameInfo?.pageId !== 'initial') return;
     if (state.isReplaying) {
-      // It would lie in the way of every click.
+      // The blocker would lie in the way of every click.
       this.keyBlocker?.unregister();
       return;
     }

@@ -61,7 +61,7 @@ export class PageBridge {
 
   private readonly answers: Record<string, Answer> = {
     [ContentToMainAction.CHECK_TRAINING_STATUS]: async (message, { frame }, sender) => {
-      // It has to know who it is before it tells of anything.
+      // A frame has to know who it is before it tells of anything.
       this.context.frameContextTracker.performInitialFrameTracking(frame);
       await this.context.frameContextTracker.updateFrameInfo(frame);
       return askTrainer(message, sender);

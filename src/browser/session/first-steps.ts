@@ -17,7 +17,7 @@ export async function recordInitialViewportAndUrlSteps(
     frameId: context.getCurrentFrame(),
     pageId: context.getCurrentTab() ?? 'initial',
   };
-  // They take the road of everything that happens in the browser, on which nothing passes while recording is off.
+  // The first steps take the road of everything that happens in the browser, on which nothing passes while recording is off.
   dispatch(startTrainingSessionRecording());
   const steps = [
     { listener: 'viewport', options: { readOnly: true }, size: { width, height } },

@@ -101,7 +101,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
       if (this.isReinitializing) await this.followPage();
       else this.rollbarErrorAndExit('Guide agent not found in the walkthrough page, exiting.', PENDO_AGENT);
     } catch (error) {
-      // It has gone on to another document, which is told of in its turn.
+      // The page has gone on to another document, which is told of in its turn.
       console.debug(`${tag}Issue during initialization: ${messageOf(error)}`);
     }
   }
@@ -247,7 +247,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
   }
 
   async handleWalkthroughNavigatedMessage(): Promise<void> {
-    // Its pages come and go; the last one is looked at when it is over.
+    // The pages of a replay come and go; the last one is looked at when it is over.
     if (isReplayActive(getState())) return;
     console.debug(`${tag}User navigated in walkthrough app, checking if we need to reinitialize Pendo`);
     const isReady = await this.walkthroughPage!.evaluate(isAgentReady, tourOrigin).catch(() => {

@@ -1,6 +1,6 @@
 /** One element of the device's screen, with the attributes that the automation server gives it. */
 export interface PageSourceElement {
-  /** Its class, such as "android.widget.EditText" or "XCUIElementTypeButton". */
+  /** The element's class, such as "android.widget.EditText" or "XCUIElementTypeButton". */
   type: string;
   xpath: string;
   /** In the device's own unit: pixels on Android, points on iOS. */

@@ -146,7 +146,7 @@ function inputSelectorOf({ findDescriptor }: StepWithFindFields) {
   return target?.tag_name?.toLowerCase() === 'input' ? target : undefined;
 }
 
-/** It takes one line of text. */
+/** The step's element is a field for one line of text. */
 export const isInputField = (step: StepWithFindFields): boolean => inputSelectorOf(step) !== undefined;
 
 export const isPasswordField = (step: StepWithFindFields): boolean =>

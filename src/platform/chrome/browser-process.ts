@@ -71,12 +71,12 @@ export async function startBrowser(profile: string, title: string, apart: string
     try {
       process.kill(process.platform === 'win32' ? child.pid! : -child.pid!, 'SIGKILL');
     } catch {
-      // It has ended by itself.
+      // The browser has ended by itself.
     }
   };
   const ended = new Promise<void>(resolve => {
     child.once('exit', () => {
-      // Its helpers outlive it for a moment, and for good when it died.
+      // The browser's helpers outlive it for a moment, and for good when it died.
       kill();
       forgetStored(profile);
       resolve();

@@ -229,7 +229,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     if (this.options.background) this.link.instruct('background', this.options.background);
     if (this.options.icon) this.link.instruct('icon', `/.desktop/icon/${this.id}`);
     this.drawMenuBar();
-    // They load while the window comes to its place.
+    // The frames load while the window comes to its place.
     this.frames.showAll();
     await Promise.all([touched, this.place.apply(this.window!)]);
     for (const act of this.waiting.splice(0)) act();

@@ -14,7 +14,7 @@ export class WindowPlace {
   isFullScreenable = true;
   readonly rules: SizeRules;
   private wanted: Rect;
-  /** It stands where the application wants it: from now on it is a person who moves it. */
+  /** The window stands where the application wants it: from now on it is a person who moves it. */
   private isPlaced = false;
   private moves = 0;
   private lastMove: Promise<void> = Promise.resolve();

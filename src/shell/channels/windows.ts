@@ -29,7 +29,7 @@ export function closeSecondaryWindow(closeMessage: CloseSecondaryWindowMessageEn
   window.desktopApi.send(closeMessage);
 }
 
-/** Its page may ask first. */
+/** The window's page may ask first. */
 export function wishSecondaryWindowClosed(pageName: string): void {
   window.desktopApi.send(WISH_SECONDARY_WINDOW_CLOSED, pageName);
 }

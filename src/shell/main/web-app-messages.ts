@@ -13,7 +13,7 @@ export interface WebAppMessage {
 
 /** Runs in the web application's page. */
 async function postHere(message: unknown, origin: string): Promise<void> {
-  // Its scripts listen from the moment when the page has loaded.
+  // The web application's scripts listen from the moment when the page has loaded.
   if (document.readyState !== 'complete') {
     await new Promise(resolve => addEventListener('load', resolve, { once: true }));
   }

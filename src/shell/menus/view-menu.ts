@@ -30,7 +30,7 @@ export class ViewMenu implements Menu {
           visible: !surroundings().store.getState().walkthrough.isInProgress,
         },
         ...(lastSession() ? [{ label: menuText('session.output'), click: showSessionOutput }] : []),
-        // Its key belongs to the entry above.
+        // The key of this entry belongs to the one above.
         standard('reload', { visible: false, accelerator: '' }),
         standard('forceReload', { visible: false }),
         standard('toggleDevTools', { visible: false }),

@@ -16,11 +16,11 @@ interface SecondaryWindow {
   /** Shown when the request names no path of its own. */
   path: string;
   size: [width: number, height: number];
-  /** It has a heading of its own in place of the trainer's. */
+  /** The window has a heading of its own in place of the trainer's. */
   hasHeading?: true;
-  /** It asks what is to become of the session: until it is answered, nothing more happens there. */
+  /** The window asks what is to become of the session: until it is answered, nothing more happens there. */
   holdsSession?: true;
-  /** It is of use when the training session has ended. */
+  /** The window is of use when the training session has ended. */
   outlivesSession?: true;
 }
 

@@ -50,7 +50,7 @@ export async function fetchAsPromised(
   } catch (error) {
     const { message, cause } = error as Error;
     const reason = cause instanceof Error && cause.message;
-    // It may name the whole address, with a password in it.
+    // The reason may name the whole address, with a password in it.
     return { level: 'error', ...told(say`Request failed`), debugMessage: withoutSecrets(reason || message) };
   }
 }

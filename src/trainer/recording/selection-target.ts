@@ -125,7 +125,7 @@ async function interactInContentPaneWithSelectionTarget(
   } else await trainingContext.sendMessageToRootFrameOfCurrentTab(message);
 }
 
-/** Its value is on the way into a field; the page will tell of it. */
+/** The variable whose value is on the way into a field; the page will tell of it. */
 let inserted: FlowItem['variable'];
 
 export function insertTextInContentPane(text: string, target?: SelectionTarget): Promise<void> {

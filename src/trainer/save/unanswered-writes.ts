@@ -86,7 +86,7 @@ export async function findFlowsMadeBefore(
     // Each is one flow, also where several are alike.
     const [made] = at < 0 ? [] : unclaimed.splice(at, 1);
     if (!made) return update;
-    // Its version: nobody else has changed it unless there is another one by now.
+    // The record's version: nobody else has changed it unless there is another one by now.
     return {
       ...update,
       update_type: 'update',

@@ -121,7 +121,7 @@ const changeConfiguration =
         credentials_id: selection.credentialsId ?? '',
       }),
     );
-    // They also tell whether there is something to save.
+    // The variables also tell whether there is something to save.
     if (isVariableChanged || application !== session.application)
       dispatch(initializeVariables(getTrainingSessionState(getState())));
     const changes = getSessionConfigurationChanges(session.sessionConfiguration, sessionConfiguration);

@@ -19,13 +19,13 @@ export interface ReplayResponse<Data = Record<string, unknown>> {
   debugMessage?: string;
   /** A page of the web application that the message is about. */
   appLink?: string;
-  /** It is for whoever has a form open, and means nothing later. */
+  /** The message is for whoever has a form open, and means nothing later. */
   isAboutForm?: boolean;
-  /** It belongs to a step that is a condition. */
+  /** The response belongs to a step that is a condition. */
   isConditional?: boolean;
   /** A condition's error that stops the run all the same. */
   isConditionalFailure?: boolean;
-  /** It belongs to the step before: what came of that one has only now come to light. */
+  /** The response belongs to the step before: what came of that one has only now come to light. */
   isOfStepBefore?: boolean;
   /** A pause did not wait for the step, which goes on by itself: nobody knows yet how it ends. */
   isUnderWay?: boolean;

@@ -95,7 +95,7 @@ const stages: Record<LabsFeatureType, { text: string; color: 'primary' | 'neutra
 
 interface LabsChipProps {
   featureType: LabsFeatureType;
-  /** It stands in the label of a field. */
+  /** The chip stands in the label of a field. */
   label?: boolean;
   disabled?: boolean;
 }

@@ -39,7 +39,7 @@ export function Floating({
       <ClickAwayListener
         mouseEvent="onPointerDown"
         onClickAway={event => {
-          // Its control closes it by itself.
+          // The control that has opened the panel closes it by itself.
           if (!anchor.current?.contains(event.target as Node)) onClose();
         }}
       >

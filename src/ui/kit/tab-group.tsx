@@ -59,7 +59,7 @@ export function TabGroup({
     if (selectedTabIndexExternal === undefined || selectedTabIndexExternal === selected) return;
     show(selectedTabIndexExternal);
   }, [selectedTabIndexExternal, selected]);
-  // They come once the chosen one can be seen.
+  // The hidden tabs come once the chosen one can be seen.
   const hasHiddenTabs = useDeferredValue(renderHiddenTabs, false);
   const isStandard = tabVariant === 'standard';
   const isVertical = isStandard && orientation === 'vertical';

@@ -26,7 +26,7 @@ const bench: Bench = async () => {
     return shown - started;
   };
   const windows: Record<string, () => Promise<number>> = {
-    // It needs neither React nor the store.
+    // The bare page needs neither React nor the store.
     bare: () => open(() => createNewAppWindow({ path: 'notice/index.html' }), 'h1'),
     Settings: () => open(() => createNewAppWindow({ path: makeMainPath(SETTINGS_PATH) })),
     'Release notes': () => open(() => openSecondaryWindowFor(Open.OPEN_RELEASE_NOTES), 'h2'),

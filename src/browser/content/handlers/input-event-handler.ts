@@ -292,7 +292,7 @@ export class InputEventHandler extends PendingEventHandler {
     if (this.entry?.typed !== undefined) this.entry.typed += '\n';
   }
 
-  /** It may write, as one for bold letters does in some fields, or open something. */
+  /** A shortcut may write, as the one for bold letters does in some fields, or open something. */
   private handleShortcut(event: KeyboardEvent, field: HTMLElement): void {
     if (!event.isTrusted || isForBrowser(event) || !this.isListening() || this.isOutsideWalkthrough(field))
       return;

@@ -115,7 +115,7 @@ export function readAgain(): void {
   lastDeed = performance.now();
 }
 
-/** It looks the same, but other things may stand around it by now. */
+/** The element looks the same, but other things may stand around it by now. */
 function refresh(
   known: ElementSelector[],
   element: Element,

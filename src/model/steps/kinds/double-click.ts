@@ -8,7 +8,7 @@ export class DoubleClickStep extends PressStep {
 
   canBeCollapsed = true;
 
-  /** Its first click was recorded as such: it bears the same time stamp. */
+  /** The first click of the double click was recorded as such: it bears the same time stamp. */
   isCollapsible(previous: unknown): boolean {
     return (
       previous instanceof ClickStep &&

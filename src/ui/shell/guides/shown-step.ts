@@ -52,7 +52,7 @@ export class ShownStep {
   handleKey(event: KeyboardEvent): void {
     if (!event.isTrusted || event.isComposing || this.step.advance !== 'typed') return;
     if (event.key !== 'Enter' && (event.key !== 'Tab' || event.shiftKey)) return;
-    // It would also press the button that has the focus next, or go past the field that comes next.
+    // The key would also press the button that has the focus next, or go past the field that comes next.
     event.preventDefault();
     this.finish();
   }

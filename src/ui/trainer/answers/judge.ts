@@ -17,7 +17,7 @@ export function holds(
     const expected = safelyGeneratePatternPreview(stringify(value), variables, failComparison);
     return performAssertion(assertion?.value ?? '', actual, expected);
   } catch {
-    // It refers to nothing.
+    // The expected value refers to nothing.
     return false;
   }
 }

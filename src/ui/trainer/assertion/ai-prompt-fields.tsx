@@ -128,7 +128,7 @@ export function AiPromptFields({ values, target }: AiPromptFieldsProps) {
       aiPrompt: { userPrompt, metaPrompt, criteria: criteria ?? [] },
     };
     const { frameId, tabId } = target.contextInfo ?? {};
-    // Its failure stands in the result.
+    // The failure of a trial stands in the result.
     dispatch(runAiAssertion(target.findDescriptor, assertion, testType, frameId, tabId)).catch(() => {});
   };
   return (

@@ -157,7 +157,7 @@ interface AssertionFieldsProps {
   inputs: AssertionInputs;
   target: SelectionTarget;
   isFresh: boolean;
-  /** It opens a branch and fails never. */
+  /** The step is a condition: it opens a branch and fails never. */
   isCondition: boolean;
 }
 

@@ -54,7 +54,7 @@ function CloseConfirmation({ cancelClose }: { cancelClose: () => void }) {
 
 interface CloseConfirmationDialogProps {
   journeyName?: string;
-  /** It is nowhere but in this session: also one without any steps of the user's own would be lost. */
+  /** The test is nowhere but in this session: also one without any steps of the user's own would be lost. */
   isNew?: boolean;
   isSaving?: boolean;
   cancelClose: () => void;

@@ -90,7 +90,7 @@ export function editedStep(step: EditedStep, values: FindOneValues): EditedStep 
   if (target?.findDescriptor) {
     const { findDescriptor, findOptions, selectorSearchResult } = target;
     Object.assign(copy, { findDescriptor, findOptions, selectorSearchResult });
-    // It was one in the element of before.
+    // The place was one in the element of before.
     delete copy.place;
     delete copy.releaseArgs?.place;
   }

@@ -59,7 +59,7 @@ export function FindOnlyByXPathSection() {
 /** What few people need; open from the start where something in it is set. */
 export function Advanced({ isUsed = false, children }: { isUsed?: boolean; children: ReactNode }) {
   const text = useText('trainer');
-  // It does not close under the hand that has just emptied it.
+  // A section does not close under the hand that has just emptied it.
   const [startsOpen] = useState(isUsed);
   return (
     <details className={styles.advanced} open={startsOpen}>

@@ -31,7 +31,7 @@ interface PatternOrVariableInputProps {
   hasLines?: boolean;
   usableVariablesAsList: readonly VariableRecord[];
   usableVariablesAsMap: Record<string, VariableRecord>;
-  /** It goes into a field that hides it, too. */
+  /** The text goes into a field that hides it, too. */
   isSecret?: boolean;
 }
 

@@ -5,7 +5,7 @@ import { useText } from '../../shell/texts/use-text.ts';
 /** An attribute, a property or a style, with its value on the element that was picked. */
 export interface PropertyOption {
   value: string;
-  /** Its name for people who write no code. */
+  /** The property's name for people who write no code. */
   text: string;
   attrValue?: string | undefined;
   /** What an earlier step compares it with, templates included. */

@@ -28,7 +28,7 @@ import { cancelForm, useMobileStep } from '../mobile-steps/use-mobile-step.ts';
 import { EnterTextMode, hasRetry, modeOf, withMode } from './entry-modes.ts';
 
 interface Values {
-  /** Its type has more paths than the form's could follow. */
+  /** The type of a find has more paths than the form's could follow. */
   findDescriptor?: AnyFind;
   text: string;
   onlyFindByXPath: boolean;

@@ -51,7 +51,7 @@ function moveSelectedFlowItems(
     }
     count = left;
     if (asSelection && indexEqual(source, target)) {
-      // It stands where it should; the steps after it go behind it.
+      // The step stands where it should; the steps after it go behind it.
       if (indexEqual(cursor, target)) cursor = shiftIndex(cursor, 1);
       target = shiftIndex(target, 1);
       continue;
