@@ -13,6 +13,8 @@ import fields from '../forms/fields.module.css';
 import { Help } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
 import { useMissingFeature } from '../forms/use-missing-features.ts';
+import { tellIn } from '../steps/sentence-language.ts';
+import { useLanguage } from '../steps/use-step-words.ts';
 import styles from './ai-prompt.module.css';
 import type { AssertionValues } from './assertion-values.ts';
 
@@ -118,7 +120,8 @@ export function AiPromptFields({ values, target }: AiPromptFieldsProps) {
   const dispatch = useAppDispatch();
   const testType = useTrainingSessionTestType();
   const missing = useMissingFeature(AI_ASSERTION_STEPS.id);
-  const { status, logInfo } = useAppSelector(state => state.replay.aiPromptTestResult);
+  const { status, logInfo, said } = useAppSelector(state => state.replay.aiPromptTestResult);
+  const language = useLanguage();
   const { userPrompt, metaPrompt, criteria } = values;
   const run = () => {
     const assertion = {
@@ -153,7 +156,10 @@ export function AiPromptFields({ values, target }: AiPromptFieldsProps) {
         <AiAssertionTestStatus />
       </div>
       {logInfo && String(status).toLowerCase() !== 'running' && (
-        <AiAssertionExplanation currentPromptExplanation={logInfo} status={String(status).toLowerCase()} />
+        <AiAssertionExplanation
+          currentPromptExplanation={said ? tellIn(language, said) : logInfo}
+          status={String(status).toLowerCase()}
+        />
       )}
     </div>
   );

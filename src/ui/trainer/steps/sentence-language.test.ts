@@ -7,6 +7,7 @@ import {
   translateToVornStepV2,
   ZerezuzezoImporter,
 } from '../../../model/steps/index.ts';
+import { mobileElementPhrase } from '../../../model/steps/mobile-find-phrase.ts';
 import { storedLines } from '../../../model/steps/testing/stored-lines.ts';
 import { loadSentences, sentenceIn, tellIn, wordsIn } from './sentence-language.ts';
 
@@ -98,6 +99,10 @@ test.each([
 /** A page gave the names. */
 const button = say`the ${phraseOf('{} button', named('12" x 8"'))}`;
 const total = say`the text of ${button}`;
+const row = mobileElementPhrase({
+  findType: 'find_one',
+  findTarget: { selector: { android: { resourceId: 'app:id/row' } } },
+} as never);
 const claim = phraseOf('{} starts with {}', say`it`, quoted('Hi'));
 test.each([
   [
@@ -109,6 +114,11 @@ test.each([
     say`${capitalized(total)} is ${quoted('Bye')}, but the test expects that ${claim}`,
     'The text of the “12" x 8"” button is “Bye”, but the test expects that it starts with “Hi”',
     '「12" x 8"」ボタンのテキストは「Bye」ですが、テストでは値が「Hi」で始まる必要があります',
+  ],
+  [
+    say`Could not find ${row} on the screen.`,
+    'Could not find the element with resource ID “row” on the screen.',
+    '画面にリソース ID が「row」の要素が見つかりません。',
   ],
   ['An older record says "so".', 'An older record says “so”.', 'An older record says “so”.'],
 ])('what went wrong is told in both languages', (said, english, japanese) => {
