@@ -23,7 +23,7 @@ import { getLatestOverrideSelector, IDENTIFYING_PROPERTIES } from '../match/sele
 import { shareCode } from '../recognition/codes.ts';
 import { compareNames } from '../recognition/names.ts';
 import { hasSameTextAround } from '../recognition/recognition.ts';
-import { compareRows } from '../recognition/rows.ts';
+import { compareRows, isRowCalled } from '../recognition/rows.ts';
 import type { FindResult, ScoredCandidate } from '../types.ts';
 
 /** What they demand is compared, whatever the element's tag is. */
@@ -71,10 +71,17 @@ const isRowChosen = ({ auxiliaryDescriptors = [] }: FindDescriptor): boolean =>
 const isCalledTheSame = (descriptor: FindDescriptor, candidate: ScoredCandidate): boolean =>
   !hasOtherTag(descriptor, candidate) && (compareNames(descriptor.selector, candidate.attributes) ?? 1) === 1;
 
-const isInOtherRow = (descriptor: FindDescriptor, { candidate }: ScoredCandidate): boolean =>
-  Boolean(descriptor.selector.own_row && candidate) &&
-  !isRowChosen(descriptor) &&
-  compareRows(descriptor.selector, candidate) !== 'same';
+function isInOtherRow(descriptor: FindDescriptor, { candidate }: ScoredCandidate): boolean {
+  if (!candidate || isRowChosen(descriptor)) return false;
+  const row = compareRows(descriptor.selector, candidate);
+  return descriptor.selector.own_row ? row !== 'same' : row === 'other';
+}
+
+/** Whatever else it says by now. */
+const isInRowOfThatName = ({ selector }: FindDescriptor, { foundCandidate }: FindResult): boolean =>
+  foundCandidate !== undefined &&
+  isRowCalled(selector) &&
+  compareRows(selector, foundCandidate.candidate) === 'same';
 
 const hasOtherTag = ({ selector }: FindDescriptor, { attributes }: ScoredCandidate): boolean =>
   Boolean(selector.tag_name && attributes.tag_name) &&
@@ -90,7 +97,7 @@ export function isMultiResultAnAutoHeal(
   // Without the row that the user asked for, the target is only one that looks like it.
   if (isChosenByUser(ancestor) && !ancestorResult.foundCandidate) return true;
   if (![ancestor, target].some(descriptorHasIntendedProperties)) {
-    return targetResult.isHeal || ancestorResult.isHeal;
+    return targetResult.isHeal || (ancestorResult.isHeal && !isInRowOfThatName(target, targetResult));
   }
   const misses = (descriptor: FindDescriptor, { foundCandidate, isHeal }: FindResult) =>
     (descriptorHasOrdinalPreference(descriptor) && isHeal) ||

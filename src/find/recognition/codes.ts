@@ -118,7 +118,7 @@ function isDrawnAnew(before: string, now: string): boolean {
   return isAsLong && now.startsWith(start!) && now.endsWith(end);
 }
 
-const counters = ['id', 'for', 'index', 'item'];
+const counters = ['id', 'for', 'index', 'item', 'value'];
 const recordNumbers = ['data-id', 'data-value'];
 
 /** "row-3" beside "row-4" says where an element stands, not which one it is: with a row more, it is another's. */

@@ -2,7 +2,7 @@ import { isDisplayed, membersOf, renderedText } from '../../model/page/dom/index
 import type { ElementSelector } from '../../model/page/index.ts';
 import { countEach } from '../selectors/numbers.ts';
 import { childrenOfTag } from './row-lists.ts';
-import { buttons, cells, hasWords, tagsIn } from './rows.ts';
+import { buttons, cells, hasWords, tagsIn } from './row-texts.ts';
 import { splitWords } from './surroundings.ts';
 
 /** A row of a list, as people see it, whatever classes some rows have just now. */

@@ -13,16 +13,10 @@ import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttribut
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
+import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
 import { findAlike, findRelatives, isAlike, isNamesake, type Relative, type Root } from './relatives.ts';
-import {
-  columnOf,
-  createRowComparison,
-  isRowCalled,
-  ownRowOf,
-  placeOfRow,
-  type RowComparison,
-} from './rows.ts';
+import { createRowComparison, equalAround, isRowCalled, type RowComparison } from './rows.ts';
 import { findInSection, ownSectionOf } from './sections.ts';
 import { areNested, compareSurroundings, readAround, splitWords } from './surroundings.ts';
 
@@ -105,9 +99,6 @@ function rivalsAmong(alike: readonly Relative[]): Element[] {
 const countApart = (relatives: readonly Relative[]): number =>
   removeParentElements(relatives.map(toElement)).length;
 
-/** The mark of an element that is told from others of its name by its place only. */
-const equalAround = 'equal';
-
 /** What an element without a name is known by. */
 export function hasSameTextAround(recorded: ElementSelector, element: Element): boolean {
   const { text_before: then = '', text_after: afterThen = '' } = recorded;
@@ -173,9 +164,13 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
   const all = relatives.map(relative => ({ ...relative, codes: codesWithin(relative.element) }));
   // Where each row has one, it counts how many there are, and which of them it was.
   const isInEachRow = (then.count ?? 1) > 1 && isRowCalled(recorded);
-  const candidates = isInEachRow ? all : all.filter(candidate => !isOfOther(candidate));
+  const isOneOfMany = isInEachRow || !recorded.own_row;
+  const candidates = isOneOfMany ? all : all.filter(candidate => !isOfOther(candidate));
   const namesakes = candidates.filter(isNamesake);
-  const inItsRow = isInEachRow ? namesakes.filter(({ element }) => compareRow(element) === 'same') : [];
+  const inItsRow =
+    isInEachRow || (isOneOfMany && (then.count ?? 1) > 1)
+      ? namesakes.filter(({ element }) => compareRow(element) === 'same')
+      : [];
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   const found =
     findOnlyNamesake(recorded, then, candidates, ofKind) ??
@@ -187,7 +182,7 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
     findUnderHeading(recorded, then, namesakes) ??
     findByPlace(recorded, then, candidates, ofKind, compareRow) ??
     findOnlyFrame(recorded, candidates);
-  return found && isInEachRow && isOfOther(found) ? undefined : found?.element;
+  return found && isOneOfMany && isOfOther(found) ? undefined : found?.element;
 }
 
 /** Few pages have more than one frame, and nobody sees its title. One with another title shows something else. */

@@ -1,5 +1,6 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { countEach } from '../selectors/numbers.ts';
+import { type Phrase, says } from './row-texts.ts';
 
 /** What a row stands in: all of its tag beside it, and itself. */
 export interface RowList {
@@ -8,29 +9,34 @@ export interface RowList {
   placeOf(row: Element): string;
   /** How many rows say the word. */
   countOf(word: string): number;
-  /** How many rows say all of the words. */
-  countAll(words: readonly string[]): number;
+  /** The rows that say all of it. */
+  rowsSaying(phrases: readonly Phrase[]): Element[];
 }
 
 /** For many rows, as long as the page stands still: long lists take long to read. */
-export function createListReader(wordsIn: (row: Element) => readonly string[]): (row: Element) => RowList {
+export function createListReader(phrasesIn: (row: Element) => readonly Phrase[]): (row: Element) => RowList {
   const listsIn = once((parent: Element | null) =>
-    once((tag: string) => toList(childrenOfTag(parent, tag), wordsIn)),
+    once((tag: string) => toList(childrenOfTag(parent, tag), phrasesIn)),
   );
   return row => listsIn(parentElementOf(row))(membersOf(row).localName);
 }
 
-function toList(rows: readonly Element[], wordsIn: (row: Element) => readonly string[]): RowList {
+function toList(rows: readonly Element[], phrasesIn: (row: Element) => readonly Phrase[]): RowList {
   const places = new Map(rows.map((row, at) => [row, `${at + 1}/${rows.length}`]));
   let counts: Map<string, number> | undefined;
+  const mentions = (row: Element, phrases: readonly Phrase[]) => {
+    const text = membersOf(row).textContent?.toLowerCase() ?? '';
+    return phrases.every(words => words.every(word => text.includes(word)));
+  };
   return {
     rows,
     placeOf: row => places.get(row)!,
     countOf: word => {
-      counts ??= countEach(rows.flatMap(row => [...new Set(wordsIn(row))]));
+      counts ??= countEach(rows.flatMap(row => [...new Set(phrasesIn(row).flat())]));
       return counts.get(word) ?? 0;
     },
-    countAll: words => rows.filter(row => words.every(word => wordsIn(row).includes(word))).length,
+    rowsSaying: phrases =>
+      rows.filter(row => mentions(row, phrases) && phrases.every(phrase => says(phrasesIn(row), phrase))),
   };
 }
 

@@ -8,6 +8,8 @@ const plannedTime = /^\d{1,2}[:.h]\d[05](?:\s?[ap]\.?m\.?)?$/i;
 
 export const isMeasure = (text: string): boolean => measure.test(text.trim());
 export const isPlannedTime = (text: string): boolean => plannedTime.test(text.trim());
+/** What belongs to a name that it stands before. */
+export const isPartOfName = (text: string): boolean => recordNumber.test(text.trim()) || isPlannedTime(text);
 
 /**
  * What people call a row, given the texts that only it says: the first one, with its number or the time that it is planned
@@ -16,6 +18,5 @@ export const isPlannedTime = (text: string): boolean => plannedTime.test(text.tr
 export function nameOfRow(own: readonly string[]): string[] {
   const name = own.find(text => !isMeasure(text)) ?? own[0];
   if (name === undefined) return [];
-  const isPart = (text: string) => recordNumber.test(text.trim()) || isPlannedTime(text);
-  return [...own.slice(0, own.indexOf(name)).filter(isPart), name];
+  return [...own.slice(0, own.indexOf(name)).filter(isPartOfName), name];
 }

@@ -1,6 +1,6 @@
 import { getTextAround, removeParentElements } from '../../model/page/dom/index.ts';
 import { once } from './row-lists.ts';
-import { namesFirst } from './rows.ts';
+import { namesFirst } from './row-texts.ts';
 import { areNested, createSearchForOwnPart, splitWords } from './surroundings.ts';
 
 /** Headings stand no further above, and nobody needs more of them. */

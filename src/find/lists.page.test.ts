@@ -1,0 +1,34 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import { type ListKind, lists, showList } from './testing/lists.ts';
+import { record, replay } from './testing/record-and-replay.ts';
+
+afterEach(() => document.body.replaceChildren());
+
+/** Recorded in the list as it was, and looked for in what became of it. */
+async function find(kind: ListKind, after: readonly string[], signs = {}) {
+  const descriptor = record(showList(kind, kind.before)!);
+  Object.assign(descriptor.selector, signs);
+  const expected = showList(kind, after);
+  const { foundElement } = await replay(descriptor);
+  return { foundElement, expected };
+}
+
+describe('With other data than yesterday, the element of a row is found in that row or not at all, among', () => {
+  test.each(Object.entries(lists))('%s', async (_name, kind) => {
+    const there = await find(kind, kind.there);
+    expect(there.foundElement).toBe(there.expected);
+    expect((await find(kind, kind.gone)).foundElement).toBeUndefined();
+  });
+});
+
+test.each([
+  'users of one role in one town',
+  'backup files, of which four are kept',
+  'flights of one airline',
+  'cards of a board with a menu',
+])('So it is for steps that were recorded without the name of their row: %s', async name => {
+  const kind = lists[name]!;
+  const there = await find(kind, kind.there, { own_row: undefined });
+  expect(there.foundElement).toBe(there.expected);
+  expect((await find(kind, kind.gone, { own_row: undefined })).foundElement).toBeUndefined();
+});

@@ -1,0 +1,47 @@
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { childrenOfTag } from './row-lists.ts';
+import { cells, hasWords, tagsIn } from './row-texts.ts';
+
+/** Rows lie no further out, and nobody reads longer ones whole. */
+const mostLevels = 7;
+const longestRow = 1000;
+/** The share of their tags that the rows of a list have in common. */
+const alikeInTags = 0.5;
+/** They are rows also while they are alone. */
+const rowsByRole = 'li, tbody > tr, [role=row], [role=listitem]';
+
+/** The nearest part of the page, from here outwards, that is built like the one beside it, and says more than what can be done. */
+export const findRow = (start: Element | null): Element | undefined =>
+  findPartBesideItsLike(
+    start,
+    (row, likes) => (!likes.length || likes.some(like => areBuiltAlike(row, like))) && hasWords(row),
+  );
+
+/** `likes`: the ones just before and just after it, as far as they have its tag; none for a row that is alone. */
+export function findPartBesideItsLike(
+  start: Element | null,
+  isWanted: (part: Element, likes: Element[]) => boolean,
+): Element | undefined {
+  let part = start;
+  for (let level = 0; part && level < mostLevels; level++, part = parentElementOf(part)) {
+    const { textContent, previousElementSibling, nextElementSibling, localName } = membersOf(part);
+    if (localName === 'body' || (textContent ?? '').length > longestRow) return undefined;
+    const likes = [previousElementSibling, nextElementSibling].filter(
+      (other): other is Element => other !== null && membersOf(other).localName === localName,
+    );
+    if ((likes.length || isAlone(part)) && !membersOf(part).matches(cells) && isWanted(part, likes))
+      return part;
+  }
+  return undefined;
+}
+
+const isAlone = (part: Element): boolean =>
+  membersOf(part).matches(rowsByRole) &&
+  childrenOfTag(parentElementOf(part), membersOf(part).localName).length === 1;
+
+function areBuiltAlike(row: Element, other: Element): boolean {
+  if (membersOf(row).localName === 'tr') return true;
+  const [own, its] = [tagsIn(row), tagsIn(other)];
+  const all = new Set([...own, ...its]).size;
+  return [...own].filter(tag => its.has(tag)).length >= alikeInTags * all;
+}

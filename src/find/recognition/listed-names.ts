@@ -1,0 +1,100 @@
+import { membersOf } from '../../model/page/dom/index.ts';
+import { childrenOfTag, type RowList } from './row-lists.ts';
+import { isMeasure, isPartOfName } from './row-names.ts';
+import { type Phrase, textsIn } from './row-texts.ts';
+import { splitWords } from './surroundings.ts';
+
+interface Saying {
+  text: string;
+  words: Phrase;
+  /** Where it stands in each row. */
+  column: string;
+  isTitle: boolean;
+}
+
+const titles = 'h1, h2, h3, h4, h5, h6, th, dt, b, strong, [role=heading], [role=rowheader]';
+
+/** So many rows tell what a column is about. */
+const rowsToRead = 60;
+/** The share of the rows that say something else in a column of names. Kinds and states come again. */
+const distinctInNames = 0.8;
+
+/** They change by themselves: what something costs, and how long ago it was. */
+const passing = /\p{Sc}|%|\b(?:ago|left|now|today|yesterday|tomorrow)$|[前後]$|^(?:今日|昨日|明日)$/iu;
+
+/**
+ * What people call the row: its name, with the number or the time that stands before it. Where its list has no column of
+ * names, the row is called by what it says of itself and its time, or whatever else it takes to tell it. Empty where
+ * another row says all the same.
+ */
+export function nameInList(row: Element, list: RowList, isLeftOut: (text: Text) => boolean): Phrase[] {
+  const near = rowsNear(row, list.rows);
+  const columns = new Map<string, string[]>();
+  for (const other of near) {
+    for (const { column, text } of sayingsIn(other)) {
+      columns.set(column, [...(columns.get(column) ?? []), text]);
+    }
+  }
+  const isName = ({ text }: Saying) => !isMeasure(text) && !passing.test(text);
+  const isOwn = ({ column, text }: Saying) => {
+    const all = columns.get(column) ?? [];
+    const isAlone = all.filter(other => other === text).length === 1;
+    return isAlone && new Set(all).size >= distinctInNames * all.length;
+  };
+  const tellsNothing = ({ words }: Saying) =>
+    list.rows.length > 1 && list.rowsSaying([words]).length === list.rows.length;
+  const isInList = ({ column }: Saying) => 2 * (columns.get(column)?.length ?? 0) >= near.length;
+  const said = sayingsIn(row, isLeftOut).filter(each => isInList(each) && !tellsNothing(each));
+  const names = [...said.filter(({ isTitle }) => isTitle), ...said].filter(isName);
+
+  const name = names.find(isOwn);
+  if (name) {
+    const before = said.slice(0, said.indexOf(name));
+    const isPart = (each: Saying) => isPartOfName(each.text) || (each.isTitle && isName(each));
+    return toPhrases([...before.filter(isPart), name]);
+  }
+  const measures = said.filter(each => !isName(each));
+  const steady = measures.filter(({ text }) => !passing.test(text));
+  const first = [names[0], steady.find(isOwn)].filter(each => each !== undefined);
+  let telling = first;
+  for (const each of [...names, ...steady, ...measures]) {
+    const count = countSaying(list, telling);
+    if (count === 1) break;
+    if (countSaying(list, [...telling, each]) < count) telling = [...telling, each];
+  }
+  return countSaying(list, telling) === 1 ? toPhrases(telling) : [];
+}
+
+const countSaying = (list: RowList, telling: readonly Saying[]): number =>
+  telling.length ? list.rowsSaying(toPhrases(telling)).length : Number.POSITIVE_INFINITY;
+
+const toPhrases = (sayings: readonly Saying[]): Phrase[] => [...new Set(sayings.map(({ words }) => words))];
+
+function rowsNear(row: Element, rows: readonly Element[]): readonly Element[] {
+  const start = Math.max(rows.indexOf(row) - rowsToRead / 2, 0);
+  return rows.slice(start, start + rowsToRead);
+}
+
+const sayingsIn = (row: Element, isLeftOut: (text: Text) => boolean = () => false): Saying[] =>
+  Array.from(textsIn(row))
+    .filter(text => !isLeftOut(text))
+    .map(node => {
+      const text = node.data.trim();
+      const isTitle = node.parentElement ? membersOf(node.parentElement).closest(titles) !== null : false;
+      return { text, words: splitWords(text.replace(/\(\d+\)/g, '')), column: columnOf(node, row), isTitle };
+    })
+    .filter(({ words }) => words.length > 0);
+
+function columnOf(text: Text, row: Element): string {
+  let column = '';
+  for (
+    let part: Element | null = text.parentElement;
+    part && part !== row;
+    part = membersOf(part).parentElement
+  ) {
+    const { localName, parentElement }: Element = membersOf(part);
+    const place = childrenOfTag(parentElement, localName).indexOf(part);
+    column = `/${localName}${place}${column}`;
+  }
+  return column;
+}

@@ -1,0 +1,69 @@
+import { getTextAround, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
+import { leadsNowhere } from './codes.ts';
+import { findRow } from './find-row.ts';
+import { nameInList } from './listed-names.ts';
+import { isNumber, namesOf } from './names.ts';
+import { createListReader, once } from './row-lists.ts';
+import { buttons, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
+import { splitWords } from './surroundings.ts';
+
+/** Enough to tell a row by. */
+const mostWords = 8;
+const longestPhrase = 12;
+
+/**
+ * What only the row of the element says, after its place among the others; before a comma stands what it is called:
+ * "2/4 bob carter, oslo", or "2/4 nurse; st mary," where it takes more than one text to tell it. A button says what is
+ * done, its row with whom. A link that leads somewhere needs no row as the only one of its name, nor does the name of the
+ * row itself.
+ */
+export function ownRowOf(
+  recorded: ElementSelector,
+  element: Element,
+  namesakes: readonly Element[],
+): string | undefined {
+  const isOnly = namesakes.length < 2;
+  if (isOnly && recorded.href && !leadsNowhere(recorded.href)) return undefined;
+  const row = findRow(parentElementOf(element));
+  const ownName = [...wordsOf(element), ...namesOf(recorded).flat()];
+  const isOfRow = (word: string) => !ownName.includes(word);
+  if (!row || !wordsOf(row).some(isOfRow)) return undefined;
+  const list = createListReader(once((row: Element) => phrasesOf(row)))(row);
+  const own = namesFirst(new Set(wordsOf(row))).filter(word => isOfRow(word) && list.countOf(word) === 1);
+  const mayBeName = !membersOf(element).matches(buttons);
+  const isNameWord = (word: string) => !isNumber(word) && own.includes(word);
+  const isName = mayBeName && !splitWords(getTextAround(element, row).before).some(isNameWord);
+  if (isName) return undefined;
+  const called = nameInList(row, list, text => membersOf(element).contains(text));
+  const place = list.placeOf(row);
+  if (!called.length) return isOnly ? place : undefined;
+  const isSaidInOtherList = namesakes.some(
+    other => !list.rows.some(each => membersOf(each).contains(other)) && isSaidAround(other, called),
+  );
+  if (isSaidInOtherList) return undefined;
+  const others = own.filter(word => !called.flat().includes(word)).slice(0, mostWords);
+  const name = called.map(phrase => phrase.slice(0, longestPhrase).join(' ')).join('; ');
+  return `${place} ${name},${others.map(word => ` ${word}`).join('')}`;
+}
+
+function isSaidAround(element: Element, phrases: readonly Phrase[]): boolean {
+  const row = findRow(parentElementOf(element));
+  const said = row && phrasesOf(row);
+  return said !== undefined && phrases.every(phrase => says(said, phrase));
+}
+
+/** Which of how many rows the element stands in: "2/4". Absent where all of its name stand in one. */
+export function placeOfRow(element: Element, namesakes: readonly Element[]): string | undefined {
+  const row = findRow(parentElementOf(element));
+  if (!row || namesakes.every(each => membersOf(row).contains(each))) return undefined;
+  return createListReader(each => phrasesOf(each))(row).placeOf(row);
+}
+
+/** What the head of a table says above the element. */
+export function columnOf(element: Element): string | undefined {
+  const cell = membersOf(element).closest('td');
+  const head = cell && membersOf(cell).closest('table')?.rows[0];
+  const title = head && head !== cell.parentElement ? head.cells[cell.cellIndex]?.textContent : undefined;
+  return splitWords(title ?? '').join(' ') || undefined;
+}

@@ -1,0 +1,496 @@
+/** One kind of list as people have it. Cells of a row stand between bars; `*` marks the row whose element is recorded. */
+export interface ListKind {
+  /** The list around its rows, which stand at "…". */
+  list: string;
+  /** `$1` is the first cell, `$#` the number of the row, `$it` marks the element. */
+  row: string;
+  before: readonly string[];
+  /** The same list later, with the row still in it. */
+  there: readonly string[];
+  /** And without it. */
+  gone: readonly string[];
+}
+
+const table = (...heads: string[]) =>
+  `<table><thead><tr>${heads.map(head => `<th>${head}</th>`).join('')}</tr></thead><tbody>…</tbody></table>`;
+const icon = (path: string) => `<svg width="16" height="16"><path d="${path}"/></svg>`;
+const bin = icon('M3 6h18l-2 15H5z');
+const dots = icon('M4 12h1M12 12h1M20 12h1');
+
+export const lists: Record<string, ListKind> = {
+  'users of one role in one town': {
+    list: table('Name', 'Role', 'Office', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Delete</button></td></tr>',
+    before: ['Ann Bell|Editor|Leeds', '*Kay Garland|Administrator|York', 'Tom Reed|Editor|York'],
+    there: [
+      'Hugo Weiss|Administrator|York',
+      'Tom Reed|Editor|York',
+      'Ann Bell|Editor|Leeds',
+      '*Kay Garland|Editor|York',
+    ],
+    gone: ['Ann Bell|Editor|Leeds', 'Hugo Weiss|Administrator|York', 'Tom Reed|Editor|York'],
+  },
+  'backup files, of which four are kept': {
+    list: '<ul class="files">…</ul>',
+    row: '<li><span class="name">$1</span> <span>$2</span> <button $it>Delete</button></li>',
+    before: [
+      '*backup-2024-05-01.zip|1.2 GB',
+      'backup-2024-05-02.zip|1.2 GB',
+      'backup-2024-05-03.zip|1.3 GB',
+      'backup-2024-05-04.zip|1.3 GB',
+    ],
+    there: [
+      'backup-2024-04-30.zip|1.2 GB',
+      '*backup-2024-05-01.zip|1.2 GB',
+      'backup-2024-05-02.zip|1.2 GB',
+      'backup-2024-05-03.zip|1.3 GB',
+    ],
+    gone: [
+      'backup-2024-05-02.zip|1.2 GB',
+      'backup-2024-05-03.zip|1.3 GB',
+      'backup-2024-05-04.zip|1.3 GB',
+      'backup-2024-05-05.zip|1.3 GB',
+    ],
+  },
+  'tables booked for an evening': {
+    list: '<div class="bookings">…</div>',
+    row: '<div class="booking"><time>$1</time><div><strong>$2</strong><small>$3</small></div><button $it>Cancel</button></div>',
+    before: ['18:00|Rosa Lind|2 persons', '*19:30|Kay Garland|4 persons', '20:00|Omar Nasser|2 persons'],
+    there: ['18:00|Rosa Lind|2 persons', '19:00|Hugo Weiss|4 persons', '*19:30|Kay Garland|5 persons'],
+    gone: ['18:00|Rosa Lind|2 persons', '19:30|Hugo Weiss|4 persons', '20:00|Omar Nasser|2 persons'],
+  },
+  'things to do, with ticks': {
+    list: '<ul class="todos">…</ul>',
+    row: '<li><label><input type="checkbox" $it> $1</label></li>',
+    before: ['Buy milk', '*Call the bank', 'Water the plants'],
+    there: ['Pay the rent', 'Buy milk', 'Water the plants', 'Buy bread', '*Call the bank'],
+    gone: ['Buy milk', 'Call the school', 'Water the plants'],
+  },
+  'mails with a star of their own': {
+    list: '<div role="table">…</div>',
+    row: '<div role="row"><span role="cell"><button $it aria-label="Star">☆</button></span><span role="cell">$1</span><span role="cell"><a href="#">$2</a></span><span role="cell">$3</span></div>',
+    before: [
+      'Mia Stone|Lunch on Friday|09:40',
+      '*City Library|Your books are due|08:15',
+      'City Library|New opening hours|Yesterday',
+    ],
+    there: [
+      'Lee Park|Photos from Rome|10:05',
+      'Mia Stone|Lunch on Friday|Yesterday',
+      '*City Library|Your books are due|Yesterday',
+      'City Library|New opening hours|2 May',
+    ],
+    gone: [
+      'Mia Stone|Lunch on Friday|09:40',
+      'City Library|Your card expires soon|08:15',
+      'City Library|New opening hours|Yesterday',
+    ],
+  },
+  'a cart with amounts': {
+    list: table('Article', 'Price', 'Amount', 'Total'),
+    row: '<tr><td><a href="#">$1</a></td><td>$2</td><td><input type="number" value="1" $it></td><td>$2</td></tr>',
+    before: ['Desk lamp|€ 39.00', '*Oak shelf|€ 79.00', 'Door mat|€ 12.50'],
+    there: ['*Oak shelf|€ 69.00', 'Door mat|€ 12.50'],
+    gone: ['Desk lamp|€ 39.00', 'Pine shelf|€ 79.00', 'Door mat|€ 12.50'],
+  },
+  'flights of one airline': {
+    list: '<div class="flights">…</div>',
+    row: '<div class="flight"><span>$1</span><span>Blue Air</span><span>Rome</span><span>$2</span><button $it>Select</button></div>',
+    before: ['08:30|€ 140', '*10:15|€ 120', '13:15|€ 99'],
+    there: ['07:00|€ 88', '08:30|€ 151', '*10:15|€ 133', '13:15|€ 99'],
+    gone: ['08:30|€ 140', '11:15|€ 120', '13:15|€ 99'],
+  },
+  'plans to choose from': {
+    list: '<section class="plans">…</section>',
+    row: '<article class="plan"><h3>$1</h3><p class="price">$2</p><ul><li>$3</li><li>Support by mail</li></ul><a href="#" class="btn" $it>Choose</a></article>',
+    before: ['Free|€ 0 a month|1 user', '*Team|€ 12 a month|10 users', 'Company|€ 48 a month|100 users'],
+    there: [
+      'Free|€ 0 a month|2 users',
+      'Starter|€ 5 a month|5 users',
+      '*Team|€ 14 a month|20 users',
+      'Company|€ 48 a month|100 users',
+    ],
+    gone: ['Free|€ 0 a month|1 user', 'Studio|€ 12 a month|10 users', 'Company|€ 48 a month|100 users'],
+  },
+  'dates of a calendar': {
+    list: '<ol class="agenda">…</ol>',
+    row: '<li><span class="when">$1</span> <span class="what">$2</span> <a href="#" $it>Edit</a></li>',
+    before: ['9:00|Stand-up', '*12:00|Lunch with Ann', '14:00|Review'],
+    there: ['9:00|Stand-up', '10:00|Interview', '*12:00|Lunch with Ann', '12:30|Dentist'],
+    gone: ['9:00|Stand-up', '12:00|Lunch with Hugo', '14:00|Review'],
+  },
+  'invoices known by number': {
+    list: table('Number', 'Customer', 'Amount', 'State', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><span class="badge">$4</span></td><td><button $it>Send</button></td></tr>',
+    before: [
+      '2024-016|Mill & Sons|€ 450|Paid',
+      '*2024-017|Mill & Sons|€ 450|Open',
+      '2024-018|Blue Door|€ 90|Open',
+    ],
+    there: [
+      '2024-019|Mill & Sons|€ 450|Open',
+      '2024-018|Blue Door|€ 90|Open',
+      '*2024-017|Mill & Sons|€ 450|Late',
+      '2024-016|Mill & Sons|€ 450|Paid',
+    ],
+    gone: [
+      '2024-016|Mill & Sons|€ 450|Paid',
+      '2024-019|Mill & Sons|€ 450|Open',
+      '2024-018|Blue Door|€ 90|Open',
+    ],
+  },
+  'buttons that name the person': {
+    list: '<ul class="members">…</ul>',
+    row: `<li><img alt="" src="data:,"><b>$1</b> <i>$2</i> <button $it aria-label="Remove $1">${bin}</button></li>`,
+    before: ['Ann Bell|online', '*Kay Garland|away', 'Tom Reed|online'],
+    there: ['Tom Reed|away', 'Ann Bell|away', 'Hugo Weiss|online', '*Kay Garland|online'],
+    gone: ['Ann Bell|online', 'Hugo Weiss|away', 'Tom Reed|online'],
+  },
+  'buttons with an id of their place': {
+    list: '<div id="servers">…</div>',
+    row: '<div class="server"><span>$1</span><code>$2</code><button $it id="restart-$#" class="small">Restart</button></div>',
+    before: ['mail|running', '*shop|running', 'wiki|stopped'],
+    there: ['*shop|stopped', 'wiki|running'],
+    gone: ['mail|running', 'blog|running', 'wiki|stopped'],
+  },
+  'contacts to call': {
+    list: '<div class="contacts">…</div>',
+    row: '<div class="contact"><div class="avatar">$1</div><div><div class="name">$2</div><div class="mobile">$3</div></div><a href="tel:$3" $it>Call</a></div>',
+    before: ['AB|Ann Bell|0113 496 01', '*KG|Kay Garland|0113 496 02', 'TR|Tom Reed|0113 496 03'],
+    there: ['*KG|Kay Garland|0113 496 77', 'TR|Tom Reed|0113 496 03', 'ZW|Zoe Wright|0113 496 04'],
+    gone: ['AB|Ann Bell|0113 496 01', 'KH|Karl Hauser|0113 496 05', 'TR|Tom Reed|0113 496 03'],
+  },
+  'songs with a picture to press': {
+    list: '<ol class="songs">…</ol>',
+    row: `<li class="song"><button class="play" $it>${icon('M5 3l14 9-14 9z')}</button><span>$1</span><span>$2</span><span>$3</span></li>`,
+    before: [
+      'Northern Rain|The Harbours|3:12',
+      '*Slow Train|The Harbours|4:02',
+      'Glass House|The Harbours|2:58',
+    ],
+    there: [
+      'Glass House|The Harbours|2:58',
+      'Northern Rain|The Harbours|3:12',
+      'Paper Moon|Ida Vale|3:40',
+      '*Slow Train|The Harbours|4:02',
+    ],
+    gone: [
+      'Northern Rain|The Harbours|3:12',
+      'Last Summer|The Harbours|4:02',
+      'Glass House|The Harbours|2:58',
+    ],
+  },
+  'cards of a board with a menu': {
+    list: '<div class="column"><h2>Doing</h2>…</div>',
+    row: `<div class="card"><div class="title">$1</div><div class="foot"><span>$2</span><button aria-label="More" $it>${dots}</button></div></div>`,
+    before: ['New logo|Ann', '*Fix the log-in|Kay', 'Write the guide|Tom'],
+    there: ['*Fix the log-in|Tom', 'Translate texts|Kay', 'Write the guide|Tom'],
+    gone: ['New logo|Ann', 'Test the shop|Kay', 'Write the guide|Tom'],
+  },
+  'messages to dismiss': {
+    list: '<div class="notices">…</div>',
+    row: '<div role="alert" class="notice"><p><b>$1</b> $2</p><button class="close" $it>×</button></div>',
+    before: ['Disk almost full|on server 2', '*Update ready|Restart to install it', 'New log-in|from York'],
+    there: [
+      'New log-in|from Leeds',
+      'Backup done|4 files',
+      'Disk almost full|on server 2',
+      '*Update ready|Restart to install it',
+    ],
+    gone: ['Disk almost full|on server 2', 'Licence expired|Restart to renew it', 'New log-in|from York'],
+  },
+  'comments to answer': {
+    list: '<div class="thread">…</div>',
+    row: '<div class="comment"><header><a href="#">$1</a> <time>$2</time></header><p>$3</p><footer><button>Like</button> <button $it>Reply</button></footer></div>',
+    before: [
+      'Ann Bell|2 hours ago|Great work!',
+      '*Kay Garland|1 hour ago|Thank you all',
+      'Tom Reed|5 minutes ago|Great work!',
+    ],
+    there: [
+      'Hugo Weiss|3 hours ago|Thank you all',
+      'Ann Bell|3 hours ago|Great work!',
+      '*Kay Garland|2 hours ago|Thank you all',
+      'Tom Reed|1 hour ago|Great work!',
+    ],
+    gone: [
+      'Ann Bell|2 hours ago|Great work!',
+      'Hugo Weiss|1 hour ago|Thank you all',
+      'Tom Reed|5 minutes ago|Great work!',
+    ],
+  },
+  'switches of devices': {
+    list: '<div class="devices">…</div>',
+    row: '<div class="device"><div><span>$1</span><small>$2</small></div><button role="switch" aria-checked="true" $it></button></div>',
+    before: ['Kitchen light|On', '*Heating|21 °C', 'Front door|Closed'],
+    there: ['Front door|Open', 'Kitchen light|Off', '*Heating|19 °C'],
+    gone: ['Kitchen light|On', 'Fan|21 °C', 'Front door|Closed'],
+  },
+  'articles of a shop': {
+    list: '<div class="grid">…</div>',
+    row: '<div class="col"><div class="product"><img alt="$1" src="data:,"><h4>$1</h4><div><span>$2</span> <span>★ $3</span></div><button $it class="buy">Add to cart</button></div></div>',
+    before: ['Red mug|€ 8|4.5', '*Blue mug|€ 8|4.5', 'Tea pot|€ 25|4.1', 'Tray|€ 15|3.9'],
+    there: ['Tea pot|€ 22|4.2', 'Tray|€ 15|3.9', 'Green mug|€ 8|4.5', '*Blue mug|€ 9|4.4', 'Red mug|€ 8|4.5'],
+    gone: ['Red mug|€ 8|4.5', 'Green mug|€ 8|4.5', 'Tea pot|€ 25|4.1', 'Tray|€ 15|3.9'],
+  },
+  'jobs of one title': {
+    list: '<ul class="jobs">…</ul>',
+    row: '<li><h3>$1</h3><p>$2 · $3</p><a href="#apply" $it>Apply</a></li>',
+    before: ['Nurse|City Hospital|York', '*Nurse|St Mary|Leeds', 'Cook|City Hospital|York'],
+    there: [
+      'Cook|City Hospital|York',
+      'Nurse|City Hospital|York',
+      '*Nurse|St Mary|Leeds',
+      'Driver|Red Van|Leeds',
+    ],
+    gone: ['Nurse|City Hospital|York', 'Nurse|Park Clinic|Leeds', 'Cook|City Hospital|York'],
+  },
+  'reports of faults': {
+    list: '<div class="issues">…</div>',
+    row: '<div class="issue"><span>#$1</span> <a href="/issues/$1">$2</a> <span class="tag">$3</span> <button $it>Close</button></div>',
+    before: ['1043|Cart is empty|bug', '*1044|Log-in fails|bug', '1045|Dark colours|wish'],
+    there: [
+      '1046|Log-in fails|bug',
+      '1045|Dark colours|wish',
+      '*1044|Log-in fails|done',
+      '1043|Cart is empty|bug',
+    ],
+    gone: ['1043|Cart is empty|bug', '1046|Log-in fails|bug', '1045|Dark colours|wish'],
+  },
+  'free hours of a doctor': {
+    list: '<ul class="slots">…</ul>',
+    row: '<li><span>$1</span> <button $it>Book</button></li>',
+    before: ['09:00', '*09:30', '11:00', '11:30'],
+    there: ['*09:30', '11:30', '14:00'],
+    gone: ['09:00', '10:30', '11:00', '11:30'],
+  },
+  'payments to one shop': {
+    list: table('Date', 'To', 'Amount', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><a href="#" $it>Details</a></td></tr>',
+    before: ['3 May|Green Grocer|€ 18.20', '*2 May|Green Grocer|€ 41.75', '1 May|City Rent|€ 650.00'],
+    there: [
+      '4 May|Green Grocer|€ 7.10',
+      '3 May|Green Grocer|€ 18.20',
+      '*2 May|Green Grocer|€ 41.75',
+      '1 May|City Rent|€ 650.00',
+    ],
+    gone: ['5 May|Green Grocer|€ 9.30', '4 May|Green Grocer|€ 7.10', '3 May|Green Grocer|€ 18.20'],
+  },
+  'marks of a class': {
+    list: table('Pupil', 'Maths', 'Music'),
+    row: '<tr><th scope="row">$1</th><td><input type="number" value="$2" $it></td><td><input type="number" value="$3"></td></tr>',
+    before: ['Abe Cole|2|1', '*Bea Dunn|3|2', 'Cal Ford|2|2'],
+    there: ['Abe Cole|2|1', 'Amy Ames|1|1', '*Bea Dunn|3|2', 'Cal Ford|1|2'],
+    gone: ['Abe Cole|2|1', 'Ben Dorn|3|2', 'Cal Ford|2|2'],
+  },
+  'a role to choose for each': {
+    list: '<div role="list">…</div>',
+    row: '<div role="listitem"><span>$1</span><select $it><option>Reader</option><option>Writer</option><option>Owner</option></select></div>',
+    before: ['ann@example.com', '*kay@example.com', 'tom@example.com'],
+    there: ['zoe@example.com', 'tom@example.com', '*kay@example.com', 'ann@example.com'],
+    gone: ['ann@example.com', 'hugo@example.com', 'tom@example.com'],
+  },
+  'seats at a price': {
+    list: '<div class="seats">…</div>',
+    row: '<div class="seat"><span>Row $1</span> <span>Seat $2</span> <span>€ $3</span> <button $it>Take</button></div>',
+    before: ['4|12|30', '*4|13|30', '5|12|25'],
+    there: ['3|13|40', '*4|13|35', '5|13|25'],
+    gone: ['4|12|30', '4|14|30', '5|12|25'],
+  },
+  'keys for programs': {
+    list: table('Key', 'Made', 'Last used', ''),
+    row: '<tr><td><code>sk-…$1</code></td><td>$2</td><td>$3</td><td><button $it>Revoke</button></td></tr>',
+    before: ['a41f|2 May|today', '*77b0|2 May|never', 'c9d2|3 May|today'],
+    there: ['0e55|4 May|never', 'c9d2|3 May|today', '*77b0|2 May|today', 'a41f|2 May|today'],
+    gone: ['a41f|2 May|today', '81ce|2 May|never', 'c9d2|3 May|today'],
+  },
+  'hours worked on each day': {
+    list: '<div class="week">…</div>',
+    row: '<div class="day"><b>$1</b><span>$2</span><span>$3</span><a href="#" $it>Edit</a></div>',
+    before: ['Monday|8:00|17:00', '*Tuesday|8:00|17:00', 'Wednesday|8:00|12:00'],
+    there: ['Sunday|free|free', 'Monday|8:00|17:00', '*Tuesday|9:30|18:00', 'Wednesday|8:00|12:00'],
+    gone: ['Monday|8:00|17:00', 'Thursday|8:00|17:00', 'Friday|8:00|12:00'],
+  },
+  'vouchers known by what they are worth': {
+    list: '<div class="vouchers">…</div>',
+    row: '<div class="voucher"><div>€ $1</div><button $it>Buy</button></div>',
+    before: ['10', '*25', '50', '100'],
+    there: ['*25', '75', '100'],
+    gone: ['10', '20', '50', '100'],
+  },
+  'numbers that may not call': {
+    list: '<ul>…</ul>',
+    row: '<li>$1 <button $it>Unblock</button></li>',
+    before: ['0113 496 0101', '*0113 496 0102', '0113 496 0177'],
+    there: ['0161 496 0108', '0113 496 0101', '*0113 496 0102'],
+    gone: ['0113 496 0101', '0113 496 0155', '0113 496 0177'],
+  },
+  'parts of a series': {
+    list: '<div class="episodes">…</div>',
+    row: `<div class="episode"><button $it title="Play">${icon('M5 3l14 9-14 9z')}</button><div>Episode $1</div><div>$2 min</div></div>`,
+    before: ['1|45', '*2|45', '3|50'],
+    there: ['3|50', '*2|45', '1|45'],
+    gone: ['1|45', '4|45', '3|50'],
+  },
+  'cars by their plates': {
+    list: '<div class="fleet">…</div>',
+    row: '<div class="car"><span>$1</span><span>Van, white</span><span>$2 km</span><label><input type="checkbox" $it> In service</label></div>',
+    before: ['YK21 ABC|12 400', '*YK21 ABD|12 400', 'YK22 ZZA|900'],
+    there: ['YK23 QRS|10', 'YK22 ZZA|1 700', '*YK21 ABD|13 050', 'YK21 ABC|12 400'],
+    gone: ['YK21 ABC|12 400', 'YK21 ABE|12 400', 'YK22 ZZA|900'],
+  },
+  'tabs of a sheet to close': {
+    list: '<div class="tabs">…</div>',
+    row: '<div class="tab"><a href="#">$1</a><i class="close" role="button" aria-label="Close" $it>✕</i></div>',
+    before: ['Costs', '*Income', 'Notes'],
+    there: ['Notes', 'Plan', 'Costs', '*Income'],
+    gone: ['Costs', 'Taxes', 'Notes'],
+  },
+  'answers to tick, one of them right': {
+    list: '<div class="answers">…</div>',
+    row: '<div class="answer"><input type="radio" name="q1" value="$#" $it><span>$1</span></div>',
+    before: ['Paris', '*Rome', 'Berlin'],
+    there: ['Berlin', 'Madrid', '*Rome', 'Paris'],
+    gone: ['Paris', 'Madrid', 'Berlin'],
+  },
+  'lines of a log, newest first': {
+    list: '<div class="log">…</div>',
+    row: '<div class="line"><time>$1</time> <span>$2</span> <span>$3</span> <a href="#" $it>Open</a></div>',
+    before: [
+      '12:04:11|error|Payment refused',
+      '*12:03:58|warning|Slow answer',
+      '12:01:20|error|Payment refused',
+    ],
+    there: [
+      '12:09:40|error|Slow answer',
+      '12:04:11|error|Payment refused',
+      '*12:03:58|warning|Slow answer',
+      '12:01:20|error|Payment refused',
+    ],
+    gone: [
+      '12:22:17|error|Payment refused',
+      '12:21:05|warning|Slow answer',
+      '12:18:49|error|Payment refused',
+    ],
+  },
+  'people of one name': {
+    list: table('Name', 'Born', 'Town', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Open</button></td></tr>',
+    before: ['Ann Bell|1970|York', '*Ann Bell|1988|York', 'Tom Reed|1988|York'],
+    there: ['Tom Reed|1988|York', 'Ann Bell|1970|Leeds', '*Ann Bell|1988|York'],
+    gone: ['Ann Bell|1970|York', 'Ann Bell|1991|York', 'Tom Reed|1988|York'],
+  },
+  'a list of one': {
+    list: '<ul class="saved">…</ul>',
+    row: '<li><span>$1</span> <button $it>Delete</button></li>',
+    before: ['*Summer in Rome'],
+    there: ['Winter in Oslo', '*Summer in Rome'],
+    gone: ['Winter in Oslo'],
+  },
+};
+
+/** Nothing of the engine was ever tried out on these; they only say how it does on what it has not seen. */
+export const furtherLists: Record<string, ListKind> = {
+  'rooms of a hotel': {
+    list: '<div class="rooms">…</div>',
+    row: '<section class="room"><h3>$1</h3><p>$2 beds, $3 m²</p><p><b>$4</b> a night</p><button $it>Reserve</button></section>',
+    before: ['Garden room|2|18|€ 90', '*Sea view|2|22|€ 120', 'Family room|4|35|€ 150'],
+    there: ['Attic|1|12|€ 60', '*Sea view|2|22|€ 135', 'Garden room|2|18|€ 90'],
+    gone: ['Garden room|2|18|€ 90', 'Park view|2|22|€ 120', 'Family room|4|35|€ 150'],
+  },
+  'addresses to deliver to': {
+    list: '<fieldset><legend>Deliver to</legend>…</fieldset>',
+    row: '<div class="address"><input type="radio" name="to" value="$#" $it><div><b>$1</b><br>$2<br>$3</div></div>',
+    before: ['Home|1 Mill Lane|York', '*Office|20 High Street|York', 'Parents|7 Bay Road|Whitby'],
+    there: ['Parents|7 Bay Road|Whitby', '*Office|20 High Street|York', 'Home|3 Park Row|Leeds'],
+    gone: ['Home|1 Mill Lane|York', 'Gym|20 High Street|York', 'Parents|7 Bay Road|Whitby'],
+  },
+  'parcels on their way': {
+    list: '<ul>…</ul>',
+    row: '<li><div>Parcel $1</div><div>from $2</div><div>$3</div><a href="#" $it>Track</a></li>',
+    before: [
+      'JD014600|Book World|Arrives today',
+      '*JD014633|Shoe Box|Arrives today',
+      'JD014651|Shoe Box|Arrives Friday',
+    ],
+    there: [
+      'JD014702|Tool Shed|Arrives Friday',
+      'JD014651|Shoe Box|Arrives today',
+      '*JD014633|Shoe Box|Delivered',
+    ],
+    gone: [
+      'JD014600|Book World|Arrives today',
+      'JD014688|Shoe Box|Arrives today',
+      'JD014651|Shoe Box|Arrives Friday',
+    ],
+  },
+  'versions of a document': {
+    list: '<div class="history">…</div>',
+    row: '<div class="entry"><span>Version $1</span><span>$2</span><span>$3</span><button $it>Restore</button></div>',
+    before: ['14|today|Ann', '*13|yesterday|Ann', '12|yesterday|Tom'],
+    there: ['15|today|Ann', '14|yesterday|Ann', '*13|2 days ago|Ann', '12|2 days ago|Tom'],
+    gone: ['17|today|Ann', '16|yesterday|Ann', '15|yesterday|Tom'],
+  },
+  'departures of one bus': {
+    list: table('Time', 'Line', 'To', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Remind me</button></td></tr>',
+    before: ['16:05|12|Station', '*16:20|12|Station', '16:35|12|Station', '16:50|12|Station'],
+    there: ['*16:20|12|Station', '16:35|12|Station', '16:50|12|Station', '17:05|12|Station'],
+    gone: ['16:35|12|Station', '16:50|12|Station', '17:05|12|Station', '17:20|12|Station'],
+  },
+  'pictures with a tick': {
+    list: '<div class="photos">…</div>',
+    row: '<figure><img alt="$1" src="data:,"><figcaption>$1</figcaption><input type="checkbox" $it></figure>',
+    before: ['Beach', '*Old harbour', 'Market', 'Sunset'],
+    there: ['Lighthouse', 'Sunset', '*Old harbour', 'Beach', 'Market'],
+    gone: ['Beach', 'New bridge', 'Market', 'Sunset'],
+  },
+  'words to take away': {
+    list: '<div class="chips">…</div>',
+    row: '<span class="chip"><span>$1</span><button $it aria-label="Remove">×</button></span>',
+    before: ['Travel', '*Music', 'Cooking'],
+    there: ['Cooking', '*Music', 'Sports', 'Travel'],
+    gone: ['Travel', 'Films', 'Cooking'],
+  },
+  'files being sent': {
+    list: '<ul class="uploads">…</ul>',
+    row: `<li><div><div class="name">$1</div><progress value="$2" max="100"></progress><small>$2 %</small></div><i role="button" title="Stop" $it>${bin}</i></li>`,
+    before: ['report.pdf|80', '*party.mp4|35', 'plan.docx|0'],
+    there: ['*party.mp4|90', 'plan.docx|45', 'song.mp3|0'],
+    gone: ['report.pdf|80', 'beach.mp4|35', 'plan.docx|0'],
+  },
+  'questions with an answer to open': {
+    list: '<div class="faq">…</div>',
+    row: '<div class="item"><h4>$1</h4><button $it aria-expanded="false">Show</button></div>',
+    before: ['How do I pay?', '*How do I send it back?', 'Where is my parcel?'],
+    there: ['Where is my parcel?', 'Do you have a shop?', 'How do I pay?', '*How do I send it back?'],
+    gone: ['How do I pay?', 'How do I change my address?', 'Where is my parcel?'],
+  },
+  'a menu of a restaurant': {
+    list: '<dl>…</dl>',
+    row: '<div><dt>$1</dt><dd>$2</dd><dd>$3 <button $it>+</button></dd></div>',
+    before: ['Tomato soup|with bread|€ 6', '*Mushroom pie|with salad|€ 11', 'Fish and chips|with peas|€ 13'],
+    there: ['Pea soup|with bread|€ 6', 'Fish and chips|with salad|€ 13', '*Mushroom pie|with rice|€ 12'],
+    gone: ['Tomato soup|with bread|€ 6', 'Onion tart|with salad|€ 11', 'Fish and chips|with peas|€ 13'],
+  },
+  'rules of a wall against strangers': {
+    list: '<div role="grid">…</div>',
+    row: '<div role="row"><div role="gridcell">$1</div><div role="gridcell">$2</div><div role="gridcell">$3</div><div role="gridcell"><a role="button" tabindex="0" $it>Edit</a></div></div>',
+    before: ['10.0.0.1|80|Allow', '*10.0.0.2|80|Allow', '10.0.0.3|22|Deny'],
+    there: ['10.0.0.3|22|Deny', '10.0.0.9|80|Allow', '*10.0.0.2|443|Allow', '10.0.0.1|80|Allow'],
+    gone: ['10.0.0.1|80|Allow', '10.0.0.7|80|Allow', '10.0.0.3|22|Deny'],
+  },
+};
+
+/** The page with its list; `it` is the element that is meant, if it is there. */
+export function showList({ list, row }: ListKind, rows: readonly string[]): Element | undefined {
+  const toRow = (data: string, at: number) => {
+    const cells = data.replace('*', '').split('|');
+    const values: Record<string, string> = { '#': String(at + 1), it: data.startsWith('*') ? 'it' : '' };
+    return row.replace(/\$(\d|#|it)/g, (_, key) => values[key] ?? cells[key - 1]!);
+  };
+  document.body.innerHTML = `<nav><a href="/home">Home</a> <a href="/help">Help</a></nav><main><h1>Overview</h1>${list.replace('…', rows.map(toRow).join(''))}<button>New</button></main><footer>All rights reserved</footer>`;
+  const it = document.querySelector('[it]') ?? undefined;
+  it?.removeAttribute('it');
+  return it;
+}
