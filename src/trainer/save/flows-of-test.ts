@@ -112,10 +112,22 @@ function describeSteps(state: RootState, steps: readonly TrainerStep[]): string 
     .join('\n');
 }
 
-/**
- * The test's own flows are always written. One that other tests use, too, is left alone as long as it is what the
- * service has of it on the branch.
- */
+/** Whether the service has this of one of the test's own flows already. */
+export function isStored(own: Flow, stored: Flow | undefined, branchName: string): boolean {
+  if (!stored?.invariant_id || stored.version !== getEntityVersionForBranchName(branchName, stored))
+    return false;
+  const facts = (flow: Flow) => {
+    const { script, json_steps, script_description, step_annotations = {}, variables } = flow;
+    // The service gives back nothing for an empty text.
+    const [url, description] = [flow.url || undefined, flow.description || undefined];
+    return withoutIds(
+      JSON.stringify([script, json_steps, script_description, step_annotations, variables, url, description]),
+    );
+  };
+  return facts(own) === facts(stored);
+}
+
+/** A shared flow is left alone as long as it is what the service has of it on the branch. */
 export function isToBeWritten(state: RootState, flow: TestFlow, branchName: string): boolean {
   const { record, stored, name, flowStep } = flow;
   if (!flowStep) return true;
@@ -137,9 +149,10 @@ function contentOf(steps: readonly TrainerStep[], { flow_type = '' }: Flow): str
     reusable: true,
     workspaceId: '',
   });
-  const content = JSON.stringify([script, json_steps, getStepAnnotations(steps)]);
-  return content.replace(/uuid\\*"?:\s*\\*"[^"\\]*/g, '');
+  return withoutIds(JSON.stringify([script, json_steps, getStepAnnotations(steps)]));
 }
+
+const withoutIds = (content: string): string => content.replace(/uuid\\*"?:\s*\\*"[^"\\]*/g, '');
 
 function storedSteps(state: RootState, stored: Flow): TrainerStep[] {
   const steps = new FlowSteps();

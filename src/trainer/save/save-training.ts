@@ -17,7 +17,7 @@ import type { RootState } from '../store/state.ts';
 import { getTrainedJourney } from '../store/trained-journey.ts';
 import { refuseConflict } from './conflicts.ts';
 import { bringFlowsBack, bringTestBack } from './deleted-records.ts';
-import { getFlowsOfTest, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
+import { getFlowsOfTest, isStored, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
 import { explain, type SaveFailure } from './save-failures.ts';
 import { buildJourneyObjectForApi, type TestParts } from './test-record.ts';
 import {
@@ -138,14 +138,18 @@ function updatesOf(save: Save): Promise<FlowUpdateRecord[]> {
   const once = [...new Map(flows.map(flow => [flow.trackingId, flow])).values()];
   const updates = once
     .filter(flow => isToBeWritten(state, flow, branchName))
-    .map((flow): FlowUpdateRecord => {
+    .flatMap((flow): FlowUpdateRecord[] => {
+      const record = toFlowRecord(state, flow, workspaceId);
+      if (!flow.flowStep && !isToOverwrite && isStored(record, flow.stored, branchName)) return [];
       const version = isToOverwrite ? undefined : versionOf(flow.stored?.invariant_id);
-      return {
-        update_type: flow.record?.id ? 'update' : 'create',
-        flow: toFlowRecord(state, flow, workspaceId),
-        tracking_id: flow.trackingId,
-        ...(version !== undefined && { e_tag: String(version) }),
-      };
+      return [
+        {
+          update_type: flow.record?.id ? 'update' : 'create',
+          flow: record,
+          tracking_id: flow.trackingId,
+          ...(version !== undefined && { e_tag: String(version) }),
+        },
+      ];
     });
   return findFlowsMadeBefore(state, updates, { workspaceId, branchName });
 }

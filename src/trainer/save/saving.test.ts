@@ -179,8 +179,11 @@ test('a new test is saved with its flows, shown in the web application, and upda
   // A step of the shared flow is edited, and one of the test.
   store.dispatch(placeFlowItem({ listener: 'echo', message: 'login2' }, [1, 0]));
   store.dispatch(deleteStep([2]));
+  sent.length = 0;
   await save();
   expect(await stored()).toEqual(['a', 'login2', 'c']);
+  // The first steps are as they were: their flow is not written again.
+  expect(sent.filter(request => request.startsWith('PATCH /v1/flows'))).toHaveLength(2);
   expect((await api.flows.getFlow(shared.id!)).version).toBe(2);
   expect((await api.tests.getTest(id!)).version).toBe(2);
   expect((await api.flows.queryFlows(workspace, 'zerezuzezo')).flows!.length).toBe(3);
@@ -552,11 +555,8 @@ test('a refused or failed save says why, keeps the session, and can be tried aga
   fault = () => undefined;
   sent.length = 0;
   await save();
-  expect(sent).toEqual([
-    'PATCH /v1/flows/id?branch=master',
-    'POST /v1/flows?branch=master',
-    'POST /test/journeys?branch=master',
-  ]);
+  // What had been written by then is there, and stays as it is.
+  expect(sent).toEqual(['POST /v1/flows?branch=master', 'POST /test/journeys?branch=master']);
   expect(await stored()).toEqual(['a', 'pay', 'b']);
 });
 
