@@ -35,6 +35,14 @@ test.each([
   expect(result).toMatchObject({ status: 'Passed', logInfo: expect.stringContaining(because) });
 });
 
+test('A check from before that passes whatever is chosen says so', async () => {
+  const whole = `${text('#color')}.evaluate_condition("equals", "Red Blue Green").assert()`;
+  expect(await stage.step(whole)).toMatchObject({
+    status: 'Passed',
+    remark: { words: expect.stringContaining('Pick the element again') },
+  });
+});
+
 test('An assertion waits for its value, and says what it found in its place', async () => {
   await stage.value('setTimeout(() => { heading.textContent = "Paid"; }, 300), 0');
   const paid = `${text('#heading')}.evaluate_condition("equals", "Paid")`;

@@ -1,8 +1,10 @@
-import { quoted, say } from '../../model/page/index.ts';
+import { type FindElementDescriptor, quoted, say } from '../../model/page/index.ts';
+import { explainUnchangingCheck } from '../../model/steps/index.ts';
 import {
   isGetVariableDescriptor,
   isJavaScriptActionDescriptor,
   OnFailure,
+  type ValueCheckDescriptor,
 } from '../../model/steps/script/index.ts';
 import { DocumentGone } from '../chrome/script-worlds.ts';
 import { StepFailure, unmet } from '../step-failure.ts';
@@ -24,7 +26,7 @@ export const checkVerbs: Verbs<
     const lasting = onFailure === OnFailure.FailImmediately ? {} : { onFailure };
     try {
       const verdict = await check(descriptor, run, { holdMs });
-      if (verdict.holds) return passed(verdict);
+      if (verdict.holds) return { ...passed(verdict), ...remarkOn(descriptor) };
       const because = say`${verdict.because}.`;
       throw new StepFailure(say`Assertion failed: ${because}`, { ...unmet(because), ...lasting });
     } catch (error) {
@@ -62,16 +64,25 @@ async function judgeCondition(descriptor: Condition, run: StepRun): Promise<Step
     return conclude({ holds: Boolean(value), because: say`The script gave ${quoted(String(value))}` });
   }
   const { condition } = run.patience;
-  return conclude(await check(descriptor as never, run, { holdMs: 0, findMs: condition }));
+  const verdict = await check(descriptor as never, run, { holdMs: 0, findMs: condition });
+  return { ...conclude(verdict), ...remarkOn(descriptor as ValueCheckDescriptor) };
 }
 
-export function conclude(verdict: Verdict): StepOutcome {
+/** Checks from before keep what they compare, and are still green whatever happens. */
+function remarkOn({ find, extractDescriptor, conditionDescriptor }: ValueCheckDescriptor) {
+  const { selector } = (find as Partial<FindElementDescriptor>).findTarget ?? {};
+  const comparator = 'comparisonType' in conditionDescriptor ? conditionDescriptor.comparisonType : undefined;
+  const remark = explainUnchangingCheck(selector, extractDescriptor?.attribute, comparator);
+  return remark && { remark };
+}
+
+export function conclude(verdict: Verdict) {
   if (verdict.holds) return passed(verdict);
   const because = say`${verdict.because}.`;
   throw new StepFailure(say`The condition does not hold: ${because}`, unmet(because));
 }
 
-export const passed = ({ because }: Verdict): StepOutcome => ({
+export const passed = ({ because }: Verdict) => ({
   said: say`${because}.`,
   assertResult: { success: true },
 });

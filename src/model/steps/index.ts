@@ -81,4 +81,5 @@ export * from './step-type.ts';
 export * from './step-with-find.ts';
 export * from './trainer-step.ts';
 export * from './translate.ts';
+export * from './unchanging-checks.ts';
 export * from './variable-lookup.ts';

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { AssertStep } from '../../../model/steps/index.ts';
 import {
   handleAssertionTypeChanged,
   handleExtractionTypeChanged,
@@ -145,4 +146,19 @@ test('without the page at hand, another property begins with what was recorded o
     .filter(({ attrValue }) => attrValue)
     .map(({ value, attrValue }) => [value, attrValue]);
   expect(Object.fromEntries(known)).toEqual({ innerText: 'Our terms', href: '/terms', tagName: 'A' });
+});
+
+test('another pick for a check that could not fail proposes what can', () => {
+  const selector = { selector_type: 'element', tag_name: 'select' };
+  const options = { elementAttrProp: 'innerText', assertionType: 'equals', expectedValue: 'Red Blue' };
+  const picked = {
+    findDescriptor: { type: 'element', selector },
+    availableAttrProps: { tagName: 'SELECT', innerText: 'Red Blue', chosenText: 'Blue' },
+    contextInfo: {},
+  };
+  const read = readAssertionInputs(new AssertStep(undefined, options), picked as never, false, name => name);
+  expect(startingValues(read)).toMatchObject({
+    elementAttrProp: { value: 'chosenText' },
+    expectedValue: 'Blue',
+  });
 });

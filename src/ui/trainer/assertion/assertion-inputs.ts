@@ -4,7 +4,12 @@ import {
   ALLOWED_ASSERTABLE_CSS_PROPS,
   isMobileElementSelector,
 } from '../../../model/page/index.ts';
-import { type AssertStep, EMAIL_SELECTOR_ATTRIBUTES, type TrainerStep } from '../../../model/steps/index.ts';
+import {
+  type AssertStep,
+  EMAIL_SELECTOR_ATTRIBUTES,
+  explainUnchangingCheck,
+  type TrainerStep,
+} from '../../../model/steps/index.ts';
 import { ExtractType } from '../../../model/steps/script/index.ts';
 import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
@@ -110,6 +115,10 @@ export function readAssertionInputs(
     };
   }
   const { aiPrompt, ...edited } = step as AssertStep;
+  const selector = target.findDescriptor && getFoundTargetSelector(target.findDescriptor);
+  // Another pick is what was asked for, and proposes what can change.
+  const isUnchanging =
+    !isOpen && explainUnchangingCheck(selector as never, edited.elementAttrProp, edited.assertionType);
   const { onlyFindByXPath, waitUntil } = edited.findOptions ?? {};
   const withExpected = (options: readonly PropertyOption[]) =>
     options.map(option =>
@@ -124,8 +133,8 @@ export function readAssertionInputs(
     editingAssertion: true,
     assertType: edited.assertionType,
     assertTarget: edited.assertionTarget,
-    expectedElementAttribute: edited.elementAttrProp,
-    expectedValue: edited.expectedValue ?? '',
+    expectedElementAttribute: isUnchanging ? undefined : edited.elementAttrProp,
+    expectedValue: isUnchanging ? undefined : (edited.expectedValue ?? ''),
     variable: edited.variable as AssertionInputs['variable'],
     extractionType: waysToRead.includes(edited.extractionType)
       ? edited.extractionType

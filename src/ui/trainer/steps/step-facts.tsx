@@ -1,12 +1,17 @@
+import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
 import { readZerezuzezoString } from '../../../model/page/index.ts';
 import {
+  type AssertStep,
   type ExecuteFlowStep,
+  explainUnchangingCheck,
   flowKeyOf,
   getLastStepForIndex,
   getStepsForFlow,
   isSnippetStep,
   isStepWithReusableFlow,
+  StepType,
   type StepWithSnippet,
+  type TrainerStep,
 } from '../../../model/steps/index.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
 import { ORDINAL_CURRENT_LOOP_INDEX } from '../../../trainer/store/iterations.ts';
@@ -35,6 +40,7 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
   const { step, humanizedStep } = row;
   const text = useText('trainer');
   const language = useLanguage();
+  const unchanging = unchangingCheckOf(step);
   return (
     <>
       {humanizedStep.validation?.map(({ humanized }) => (
@@ -48,7 +54,10 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
       {run?.rounds && run.rounds.failed > 0 && (
         <p className={styles.reason}>{text('trainer.run.rounds', { ...run.rounds })}</p>
       )}
-      {run?.remark && <p className={styles.found}>{tellIn(language, run.remark)}</p>}
+      {unchanging && <p className={styles.found}>{tellIn(language, unchanging)}</p>}
+      {run?.remark && run.remark.words !== unchanging?.words && (
+        <p className={styles.found}>{tellIn(language, run.remark)}</p>
+      )}
       {run?.found && (
         <p className={styles.found}>
           {text('trainer.run.healed.now', { element: tellIn(language, run.found) })}
@@ -70,6 +79,14 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
       {humanizedStep.isExpanded && <Details row={row} />}
     </>
   );
+}
+
+/** Said before the check has run, too: it would pass. */
+function unchangingCheckOf(step: TrainerStep) {
+  const { findDescriptor, elementAttrProp, assertionType } = step as AssertStep;
+  if (step.stepType !== StepType.ASSERTION || !findDescriptor) return undefined;
+  const selector = getFoundTargetSelector(findDescriptor as never);
+  return explainUnchangingCheck(selector, elementAttrProp, assertionType);
 }
 
 function SnippetBadge({ row, step }: { row: StepRow; step: StepWithSnippet }) {
