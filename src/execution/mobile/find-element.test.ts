@@ -3,6 +3,7 @@ import { getHighestScoreAncestorSelector } from '../../mobile/main/source/ancest
 import { describeElement } from '../../mobile/main/source/identify-element.ts';
 import { inEnglish } from '../../model/page/index.ts';
 import { phraseOfFind } from './device-run.ts';
+import { attributesOf } from './element-selector.ts';
 import { findInSource } from './find-element.ts';
 import { parsePageSource } from './page-source.ts';
 
@@ -124,6 +125,14 @@ test.each([
     const finding = findInSource(selector, now, 'android');
     expect('element' in finding ? nameIn(finding.element) : undefined, old[id]!.type).toBe(found);
   }
+});
+
+test('a step of an earlier version that knew only one such button presses none of several', () => {
+  const before = orders('Cid Open');
+  const recorded = Object.values(before).find(({ text }) => text === 'Delete')!;
+  const selector = { android: attributesOf(recorded, 'android') };
+  expect(findInSource(selector, before, 'android')).toMatchObject({ element: { text: 'Delete' } });
+  expect(findInSource(selector, orders('Bob Open', 'Cid Open'), 'android')).toMatchObject({ missing: true });
 });
 
 test('rows without words are told by their place', () => {

@@ -1,16 +1,16 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
-import { isPlannedTime, nameOfRow } from '../../find/recognition/row-names.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
 import {
   ancestorsOf,
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
+import { compareRow, isRow, type RowComparison, type Screen as RowScreen } from './compare-row.ts';
+import { createEarlierRule } from './earlier-rule.ts';
 import { attributesOf, contentOf } from './element-selector.ts';
-import { compareFlatRow, type FlatRow, flatRowOf } from './flat-rows.ts';
-import { isRenamed, withoutCount } from './other-words.ts';
-import { type Company, distanceOf, isInSameCompany, kinshipOf } from './place.ts';
-import { createRowReader, isSwitch, linesIn, type RowReader, toLines } from './rows.ts';
+import { isRenamed } from './other-words.ts';
+import { distanceOf, kinshipOf } from './place.ts';
+import { createRowReader, isSwitch } from './rows.ts';
 
 /** What each attribute says of who the element is. */
 const weights: Readonly<Record<string, number>> = {
@@ -80,7 +80,13 @@ export function findInSource(
     return element ? { element, hasChanged: false, count: 1 } : { missing: true };
   }
   const uniqueIds = uniqueIdsOf(wanted, all, platform);
-  const screen = { elements, platform, uniqueIds, rows: createRowReader(elements) };
+  const screen = {
+    elements,
+    platform,
+    uniqueIds,
+    rows: createRowReader(elements),
+    hadRow: createEarlierRule(elements, platform),
+  };
   const candidates = all
     .map(
       (element): Candidate => ({
@@ -109,12 +115,10 @@ export function findInSource(
   return { element: best.element, hasChanged, count: equal.length };
 }
 
-interface Screen {
-  elements: PageSourceElementsMap;
+interface Screen extends RowScreen {
   platform: MobilePlatformEnum;
   /** Which of the recorded ids one element has alone. */
   uniqueIds: readonly string[];
-  rows: RowReader;
 }
 
 export const uniqueIdsOf = (
@@ -185,75 +189,3 @@ const isPressed = (element: PageSourceElement, elements: PageSourceElementsMap):
   );
 
 const sameText = (a: unknown, b: unknown): boolean => String(a ?? '').trim() === String(b ?? '').trim();
-
-interface RecordedRow {
-  xpath?: string;
-  content?: string[];
-  /** What people call the row. */
-  called?: string[];
-  /** There was nothing else like the element on the screen. */
-  wasAlone?: boolean;
-}
-
-interface RowComparison {
-  /** Its name is still there. */
-  isNamed: boolean;
-  /** How much of what it said it says still. */
-  likeness: number;
-  /** Whether the element stands where it stood in the row, or on a screen without rows. */
-  isInPlace: boolean;
-}
-
-/** The row itself, or what says its name. */
-const isRow = ({ content, called }: MobileElementAttributes): boolean => Boolean(content || called);
-
-/** Nothing where the element stands in another row, or is one. */
-function compareRow(
-  wanted: MobileElementAttributes,
-  element: PageSourceElement,
-  { elements, rows }: Screen,
-): RowComparison | undefined {
-  const recorded: RecordedRow | undefined = isRow(wanted) ? wanted : (wanted.ancestor as RecordedRow);
-  const isAtXPath = wanted.xpath === element.xpath;
-  const comparePlace = (): RowComparison | undefined => {
-    const line = wanted.line as FlatRow | undefined;
-    const compared = line && compareFlatRow(line, element, elements);
-    if (compared?.isNamed) return { likeness: 1, ...compared };
-    const isOneOfMany = () => rows.isOneOfMany(element) || flatRowOf(element, elements)?.isListed;
-    if (line && (line.isListed || isOneOfMany())) return undefined;
-    const isInPlace = isAtXPath && isInSameCompany(wanted.company as Company | undefined, element, elements);
-    return { isNamed: false, likeness: 1, isInPlace };
-  };
-  if (!recorded) return comparePlace();
-  const { content = [], xpath = '' } = recorded;
-  const own = without(content, wanted.text ?? wanted.label);
-  // Earlier recordings don't say what it was called: what several rows say now was not its name.
-  const name = recorded.called ?? nameOfRow(own.flatMap(toLines).filter(text => rows.countOf(text) < 2));
-  if (!name.length) return comparePlace();
-  const levels = (wanted.xpath ?? '').slice(xpath.length).split('/').length - 1;
-  const around = () =>
-    recorded.called ? rows.rowAround(element)?.element : ancestorsOf(element, elements)[levels - 1];
-  const row = isRow(wanted) ? element : around();
-  const texts = row ? contentOf(row, elements) : [];
-  const lines = row ? linesIn(row, elements).map(withoutCount) : [];
-  // A list of what has happened shows another time each day; a plan that does is another one.
-  const isSaid = (text: string) =>
-    lines.includes(withoutCount(text)) ||
-    (name.length > 1 && isPlannedTime(text) && !lines.some(isPlannedTime));
-  if (!row || !name.every(isSaid)) {
-    return recorded.wasAlone && !rows.isOneOfMany(element) ? comparePlace() : undefined;
-  }
-  const [then, now] = [wanted.xpath?.slice(xpath.length) ?? '', element.xpath.slice(row.xpath.length)];
-  const isInPlace = isRow(wanted) ? isAtXPath : then === now;
-  return { isNamed: true, likeness: shareOf(content, texts), isInPlace };
-}
-
-function shareOf(recorded: readonly string[], present: readonly string[]): number {
-  const common = recorded.filter(text => present.includes(text)).length;
-  return common / Math.max(recorded.length, present.length, 1);
-}
-
-function without(texts: readonly string[], text: unknown): string[] {
-  const at = texts.indexOf(String(text));
-  return texts.filter((_, index) => index !== at);
-}
