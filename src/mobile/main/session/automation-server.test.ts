@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { findAutomationServer } from '../../../execution/mobile/automation-server.ts';
 import { resolveAutomationServerHome } from './automation-server.ts';
-import { systemIsEmulatorReady } from './device-tools.ts';
+import { getListOfLocalAndroidEmulators, systemIsEmulatorReady } from './device-tools.ts';
 
 vi.mock('../../../shell/texts/translate.ts', () => ({ translate: (key: string) => key }));
 
@@ -22,7 +22,7 @@ function machine(files: Record<string, string>): string {
   });
   for (const [path, text] of Object.entries(files)) {
     mkdirSync(dirname(join(home, path)), { recursive: true });
-    writeFileSync(join(home, path), text);
+    writeFileSync(join(home, path), text, { mode: 0o755 });
   }
   vi.spyOn(console, 'info').mockImplementation(() => {});
   vi.stubEnv('HOME', home).stubEnv('USERPROFILE', home).stubEnv('APPIUM_HOME', undefined);
@@ -52,3 +52,24 @@ test.each([
   expect(automationServer).toMatchObject({ requirementsMet: false });
   expect(automationServer.informationalText).toContain(advice);
 });
+
+test.skipIf(process.platform === 'win32')(
+  'emulators and phones that are plugged in can be trained on',
+  async () => {
+    const says = (...lines: string[]) => `#!/bin/sh\n${lines.map(line => `echo '${line}'`).join('\n')}`;
+    const home = machine({
+      'sdk/emulator/emulator': says('INFO: storing crash data', 'Pixel_7'),
+      'sdk/platform-tools/adb': says(
+        'List of devices attached',
+        'emulator-5554          device product:sdk model:sdk_gphone64 device:emu64 transport_id:1',
+        'R58M123                device usb:1-2 product:o1 model:SM_G991B device:o1s transport_id:2',
+        'R58M999                unauthorized usb:1-3 transport_id:3',
+      ),
+    });
+    vi.stubEnv('ANDROID_HOME', join(home, 'sdk')).stubEnv('PATH', '/usr/bin:/bin');
+    expect(Object.values(await getListOfLocalAndroidEmulators())).toEqual([
+      { avdName: 'Pixel_7', name: 'Pixel 7' },
+      { udid: 'R58M123', name: 'SM G991B' },
+    ]);
+  },
+);

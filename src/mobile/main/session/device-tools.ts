@@ -72,15 +72,15 @@ function androidSdkFolder(): string | undefined {
   return folders.find(folder => folder && existsSync(folder));
 }
 
-function emulatorProgram(sdk: string): string | undefined {
-  const path = join(sdk, 'emulator', process.platform === 'win32' ? 'emulator.exe' : 'emulator');
+function programIn(sdk: string, folder: string, name: string): string | undefined {
+  const path = join(sdk, folder, process.platform === 'win32' ? `${name}.exe` : name);
   return existsSync(path) ? path : undefined;
 }
 
 export async function systemIsEmulatorReady(): Promise<EmulatorCheck> {
   const system = systemNames[process.platform];
   const sdk = androidSdkFolder();
-  const names = sdk ? await readEmulatorNames(sdk).catch(() => []) : [];
+  const names = Object.values(await getListOfLocalAndroidEmulators()).map(({ name }) => name);
   return conclude({
     operatingSystem: system
       ? requirement(true, 'system', { system })
@@ -93,19 +93,45 @@ export async function systemIsEmulatorReady(): Promise<EmulatorCheck> {
   });
 }
 
-async function readEmulatorNames(sdk: string): Promise<string[]> {
-  const program = emulatorProgram(sdk);
+async function readEmulators(sdk: string): Promise<LocalDevice[]> {
+  const program = programIn(sdk, 'emulator', 'emulator');
   if (!program) return [];
   const lines = (await runTool(program, '-list-avds')).split(/\r?\n/);
   // Between the names it may say something to its user.
-  return lines.filter(line => /^[\w.-]+$/.test(line));
+  const names = lines.filter(line => /^[\w.-]+$/.test(line));
+  return names.map(avdName => ({ avdName, name: avdName.replaceAll('_', ' ') }));
 }
 
-/** By their names. `_flag` is for callers that ask for more than the names, of which the tools tell nothing. */
+/** Phones and tablets that are plugged in and allow it. */
+async function readPhones(sdk: string): Promise<LocalDevice[]> {
+  const program = programIn(sdk, 'platform-tools', 'adb');
+  if (!program) return [];
+  const lines = (await runTool(program, 'devices', '-l')).split(/\r?\n/);
+  return lines.flatMap(line => {
+    const [, udid = '', model = ''] = /^(\S+)\s+device\s.*\bmodel:(\S+)/.exec(line) ?? [];
+    // Emulators that run already are known by their names.
+    return !udid || udid.startsWith('emulator-') ? [] : [{ udid, name: model.replaceAll('_', ' ') }];
+  });
+}
+
+/** One kind without its tool hides none of the other. */
+async function readAndroidDevices(sdk: string): Promise<LocalDevice[]> {
+  const lists = await Promise.all(
+    [readEmulators, readPhones].map(read =>
+      read(sdk).catch(error => {
+        console.error('Devices of this machine could not be listed', error);
+        return [];
+      }),
+    ),
+  );
+  return lists.flat();
+}
+
+/** And what is plugged in. `_flag` is for callers that ask for more than the names, of which the tools tell nothing. */
 export async function getListOfLocalAndroidEmulators(_flag = false): Promise<Record<string, LocalDevice>> {
   const sdk = androidSdkFolder();
-  const names = sdk ? await readEmulatorNames(sdk) : [];
-  return Object.fromEntries(names.map(avdName => [avdName, { avdName, name: avdName.replaceAll('_', ' ') }]));
+  const devices = sdk ? await readAndroidDevices(sdk) : [];
+  return Object.fromEntries(devices.map(device => [device.avdName ?? device.udid, device]));
 }
 
 // iOS
