@@ -308,6 +308,45 @@ describe('After a change to the page', () => {
       '<div><iframe title="Canvas" it></iframe></div>',
       '<iframe title="Offers"></iframe>',
     ],
+    [
+      'its number is another one',
+      '<div><button>Table 3</button> <button it>Table 4</button></div>',
+      '<div><button>Table 3</button> <button>Table 7</button></div>',
+    ],
+    [
+      'its time is another one',
+      '<div><button it>10:30</button> <button>Other day</button></div>',
+      '<div><button>11:30</button> <button>Other day</button></div>',
+    ],
+    [
+      'a number beside its name has grown',
+      '<div><button it>Inbox <span>3</span></button> <button>Sent</button></div>',
+      '<div><button it>Inbox <span>5</span></button> <button>Sent</button></div>',
+      true,
+    ],
+    [
+      'the only field for a password asks for a new one, elsewhere',
+      '<form><label>User <input></label><label>Password <input type="password" it></label><button>Log in</button></form>',
+      '<form><label>User <input></label><button>Log in</button></form><form><label>New password <input type="password"></label></form>',
+    ],
+    [
+      'the text beside a box became its label',
+      '<label><input type="checkbox"> <span it>Remember me</span></label><button>Sign in</button>',
+      '<input type="checkbox" id="keep"><label for="keep" it>Remember me</label><button>Log in</button>',
+      true,
+    ],
+    [
+      'a list is drawn by a library',
+      '<label>Country <select it><option>Peru</option></select></label> <label>City <select><option>Lima</option></select></label>',
+      '<p id="a">City</p><div role="combobox" aria-labelledby="a">Lima</div><p id="b">Country</p><div it role="combobox" aria-labelledby="b">Peru</div>',
+      true,
+    ],
+    [
+      'buttons exclude each other',
+      '<button>Day</button> <button it>Week</button>',
+      '<div role="radio">Day</div> <div role="radio" it>Week</div>',
+      true,
+    ],
   ];
 
   test.each(cases)('%s', async (_change, before, after, isHeal) => {

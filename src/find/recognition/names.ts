@@ -158,7 +158,7 @@ function compareWords(before: Words, now: Words): number {
   if (before.length === now.length && before.every(word => now.includes(word))) return 1;
   const [then, there] = [before.filter(isWord), now.filter(isWord)];
   // What is called by a number alone is another one as soon as that changes.
-  if (!then.length || !there.length) return before.some(word => now.includes(word)) ? similarNames : 0;
+  if (!then.length || !there.length) return before.every(word => now.includes(word)) ? similarNames : 0;
   const [few, many] = [then.length, there.length].sort((a, b) => a - b) as [number, number];
   const kept = then.filter(word => there.some(other => isSameWord(word, other))).length;
   if (!kept || kept < few || many > mostWordsMore * few) return 0;

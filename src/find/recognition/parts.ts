@@ -37,14 +37,19 @@ export function partOf({ tag_name = '', inputElementType = '', role = '' }: Elem
 export const isPressedByRole = ({ tag_name = '', role = '' }: ElementSelector): boolean =>
   tag_name !== 'input' && !partsByTag[tag_name] && partsByRole[role] === 'pressed';
 
-/** Text may become a button, and a link one; a button does not become text, unless only its role made it one. */
+/**
+ * Text may become a button, and a link one; a button does not become text, unless only its role made it one. Libraries draw
+ * lists themselves, and let a button of several that exclude each other play a radio button.
+ */
 export function playsSamePart(recorded: ElementSelector, found: ElementSelector): boolean {
   const [before, now] = [partOf(recorded), partOf(found)];
   if (before === now || (before === 'shown' && now === 'pressed')) return true;
+  if (before === 'select' && found.role === 'combobox') return true;
+  if (before === 'pressed' && now === 'radio' && found.tag_name !== 'input') return true;
   return isPressedByRole(recorded) && found.tag_name === recorded.tag_name && !found.role;
 }
 
 /** Whatever can be pressed, written in or chosen. */
 export const controls =
   'a, button, summary, input, select, textarea, [role=button], [role=link], [role=tab], [role=menuitem], ' +
-  '[role=option], [role=textbox], [role=searchbox], [role=checkbox], [role=switch], [role=radio]';
+  '[role=option], [role=textbox], [role=searchbox], [role=checkbox], [role=switch], [role=radio], [role=combobox]';

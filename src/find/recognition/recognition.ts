@@ -13,6 +13,7 @@ import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttribut
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
+import { isOtherByNumber } from './numbered.ts';
 import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
 import { findAlike, findRelatives, isAlike, isNamesake, type Relative, type Root } from './relatives.ts';
@@ -156,7 +157,7 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
   // A page has but one.
   if (recorded.tag_name === 'body') return membersOf(root).querySelector('body') ?? undefined;
   const then = readNamesakes(recorded);
-  const relatives = findRelatives(recorded, root);
+  const relatives = findRelatives(recorded, root).filter(relative => !isOtherByNumber(recorded, relative));
   const codesWithin = createCodeComparison(recorded, relatives.filter(isNamesake).map(toElement));
   const compareRow = createRowComparison(recorded);
   const isOfOther = (candidate: Candidate) =>
@@ -285,15 +286,17 @@ function findByPlace(
   // "Save as" may have stood beside "Save" all the time.
   const isNew = (some: readonly Candidate[], before: number) =>
     count ? countApart(some) > before - count : !namesakes.length;
-  const kindred = namesakes.length ? [] : candidates.filter(({ element }) => element === ofKind);
   const areComplete = !count || count === 1 || namesakes.length === count;
   // "Cancel subscription" is no "Cancel" as long as "Save" stands there without it. A link does nothing but lead somewhere.
   const mayStandAnywhere = count !== 1 || (recorded.href && !leadsNowhere(recorded.href));
-  const grown = similar.filter(
-    candidate =>
-      !hasSameWords(candidate) &&
-      (mayStandAnywhere || !candidate.isLonger || keepsNeighbours(recorded, candidate.element)),
-  );
+  const isAtHome = (candidate: Candidate) =>
+    mayStandAnywhere || !candidate.isLonger || keepsNeighbours(recorded, candidate.element);
+  const grown = similar.filter(candidate => !hasSameWords(candidate) && isAtHome(candidate));
+  const kindred = namesakes.length
+    ? []
+    : candidates.filter(
+        candidate => candidate.element === ofKind && (!isAlike(candidate) || isAtHome(candidate)),
+      );
   const mayBeIt = [
     ...new Set([
       ...namesakes,

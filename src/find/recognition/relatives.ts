@@ -160,7 +160,13 @@ function findTexts(recorded: ElementSelector, root: Root): Iterable<Element> {
   const drawnAlike = recorded.text && !found.length ? (findSameLooks(recorded, ofTag) ?? []) : [];
   const own = ofTag.filter(element => !recorded.text || hasOwnText(element));
   const withId = recorded.id ? ofTag.filter(element => attribute(element, 'id') === recorded.id) : [];
-  return new Set([...found, ...drawnAlike, ...own, ...withId, ...membersOf(root).querySelectorAll(controls)]);
+  return new Set([
+    ...found,
+    ...drawnAlike,
+    ...own,
+    ...withId,
+    ...membersOf(root).querySelectorAll(`${controls}, label`),
+  ]);
 }
 
 const hasOwnText = (element: Element): boolean =>

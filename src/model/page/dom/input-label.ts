@@ -1,11 +1,5 @@
 import { formatText } from '../index.ts';
-import {
-  getTagNameFromElement,
-  isInputField,
-  isSelect,
-  maybeGetRootNode,
-  parentElementOf,
-} from './element-kinds.ts';
+import { isInputField, isSelect, maybeGetRootNode, parentElementOf } from './element-kinds.ts';
 import { getTextFromElement } from './element-text.ts';
 import { membersOf } from './members.ts';
 
@@ -30,7 +24,8 @@ function getLabelOfList(list: HTMLSelectElement): string | undefined {
 
 /** Components often name their field, or a button that shows only an icon, by an element that is no label. */
 function getElementThatLabels(element: Element): Element | undefined {
-  const isNamed = isInputField(element) || isSelect(element) || getTagNameFromElement(element) === 'button';
+  const isNamed =
+    isInputField(element) || isSelect(element) || membersOf(element).matches('button, [role=combobox]');
   const id = isNamed && element.getAttribute('aria-labelledby')?.trim().split(/\s+/)[0];
   if (!id) return undefined;
   const root = membersOf(maybeGetRootNode(element) as ParentNode);
