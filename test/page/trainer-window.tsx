@@ -110,6 +110,7 @@ export async function openTrainer(options: TrainerOptions = {}) {
     } as never,
     testBrowser: {
       runStep: runStep ?? (async () => ({ level: 'success' })),
+      finishSteps: async () => undefined,
       setShortCircuitingOfStepExecution: () => {},
       shortCircuitStepRetries: () => {},
       shortCircuitActiveStepsToPauseFaster: async () => {},

@@ -155,7 +155,8 @@ export function failuresOf(result: StepExecutionResult | undefined): StepFailure
         ]
       : []),
     ...scriptErrors,
-    ...assertions.flatMap(({ error }) =>
+    // Without an answer there was nothing to check.
+    ...(requestError ? [] : assertions).flatMap(({ error }) =>
       error ? [{ at: error.test, error: { name: error.name, message: error.message } }] : [],
     ),
   ];
