@@ -9,6 +9,8 @@ export enum SettingsMessageTypes {
   get = 'get',
   getField = 'getField',
   testProxy = 'testProxy',
+  /** Asks for what the tabs of the browser and the proxy held at first. */
+  getFirst = 'getFirst',
   reset = 'reset',
 }
 
@@ -156,7 +158,13 @@ export interface ProxyValidationRequest {
 
 /** Fields have dotted names, for example "trainerSettings.ignoreIframes". */
 export type SettingsMessage =
-  | { type: SettingsMessageTypes.get | SettingsMessageTypes.reset | SettingsMessageTypes.cancel }
+  | {
+      type:
+        | SettingsMessageTypes.get
+        | SettingsMessageTypes.getFirst
+        | SettingsMessageTypes.reset
+        | SettingsMessageTypes.cancel;
+    }
   | { type: SettingsMessageTypes.update; values: SettingsValues }
   | { type: SettingsMessageTypes.getField; values: { field: string } }
   | { type: SettingsMessageTypes.updateField; values: { field: string; value: unknown } }

@@ -94,12 +94,12 @@ test('a single setting is read and stored by its name, and an open training sess
   off();
 });
 
-test('reset forgets the proxy and shows the window anew, cancel closes it, foreign pages get nothing', async () => {
+test('reset forgets the proxy, cancel closes the window, foreign pages get nothing', async () => {
   const { window, ask, get } = openWindow();
   setProxyHost('http://proxy');
   ask({ type: SettingsMessageTypes.reset });
   expect(get().proxyConfig.url).toBe('');
-  expect(window.page.calls).toEqual(['reload']);
+  expect(get()).toMatchObject(JSON.parse(ask({ type: SettingsMessageTypes.getFirst })));
   await window.page.load('https://elsewhere.example/');
   expect(ask({ type: SettingsMessageTypes.get })).toBe('');
   await window.page.load('/main/settings');

@@ -15,6 +15,7 @@ import { translate } from '../texts/translate.ts';
 import { reasonOf } from '../windows/dialogs.ts';
 import { failureOf } from './settings-store.ts';
 import {
+  firstBrowserAndProxy,
   readField,
   readSettings,
   resetBrowserAndProxy,
@@ -35,6 +36,9 @@ function answer(event: ChannelEvent, page: DesktopPage, message: SettingsMessage
     case SettingsMessageTypes.get:
       event.returnValue = JSON.stringify(readSettings());
       break;
+    case SettingsMessageTypes.getFirst:
+      event.returnValue = JSON.stringify(firstBrowserAndProxy());
+      break;
     case SettingsMessageTypes.getField:
       event.returnValue = JSON.stringify(readField(message.values.field) ?? null);
       break;
@@ -51,9 +55,7 @@ function answer(event: ChannelEvent, page: DesktopPage, message: SettingsMessage
       );
       break;
     case SettingsMessageTypes.reset:
-      resetBrowserAndProxy();
-      applyProxy();
-      page.reload();
+      event.returnValue = reasonAgainst(resetBrowserAndProxy);
       break;
     case SettingsMessageTypes.cancel:
       windowOf(page)?.close();

@@ -1,5 +1,6 @@
 import {
   ApplyProxyToList,
+  DEFAULT_SSL_VERIFY_SETTING,
   NetworkSetting,
   type SettingsValues,
   type TrainerSettings,
@@ -11,6 +12,7 @@ import {
   setProxyHost,
 } from './secret-settings.ts';
 import {
+  defaultBrowserSettings,
   getApplyProxyTo,
   getBrowserSettings,
   getExtraHttpHeaders,
@@ -73,6 +75,20 @@ function changed(record: unknown, [name, ...rest]: string[], value: unknown): un
   const fields = record as Record<string, unknown>;
   return { ...fields, [name]: changed(fields[name], rest, value) };
 }
+
+/** What the tabs of the browser and the proxy show where nothing is stored. */
+export const firstBrowserAndProxy = (): Partial<SettingsValues> => ({
+  browserSettings: defaultBrowserSettings,
+  networkConfig: NetworkSetting.browser,
+  applyProxyTo: ApplyProxyToList.vorn,
+  proxyConfig: {
+    url: '',
+    username: '',
+    password: '',
+    sslVerify: DEFAULT_SSL_VERIFY_SETTING,
+    applyToRenderer: true,
+  },
+});
 
 /** Forgets what the tabs of the browser and the proxy have stored. */
 export function resetBrowserAndProxy(): void {

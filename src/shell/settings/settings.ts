@@ -33,7 +33,7 @@ interface StoredSettings {
   mainWindow: Size;
 }
 
-const defaultBrowserSettings: BrowserSettings = {
+export const defaultBrowserSettings: BrowserSettings = {
   path: '',
   enableExtensions: false,
   bypassContentSecurityPolicy: true,

@@ -5,12 +5,20 @@ import {
   type SettingsValues,
 } from '../../../shell/channels/settings.ts';
 
+const ask = (message: SettingsMessage): string => window.desktopApi.sendSync(SettingsChannel, message);
+
 export const sendSettingsMessage = (message: SettingsMessage): void =>
   window.desktopApi.send(SettingsChannel, message);
 
-/** Gives the reason when they could not be stored. */
-export const saveSettings = (values: SettingsValues): string =>
-  window.desktopApi.sendSync(SettingsChannel, { type: SettingsMessageTypes.update, values });
+/** Settings that begin anew forget more than their values: what was never chosen follows from the rest. */
+export type EditedSettings = SettingsValues & { beginAnew?: boolean };
 
-export const readSettings = (): SettingsValues =>
-  JSON.parse(window.desktopApi.sendSync(SettingsChannel, { type: SettingsMessageTypes.get }));
+/** Gives the reason when they could not be stored. */
+export const saveSettings = ({ beginAnew, ...values }: EditedSettings): string =>
+  (beginAnew && ask({ type: SettingsMessageTypes.reset })) ||
+  ask({ type: SettingsMessageTypes.update, values });
+
+export const firstBrowserAndProxy = (): Partial<SettingsValues> =>
+  JSON.parse(ask({ type: SettingsMessageTypes.getFirst }));
+
+export const readSettings = (): SettingsValues => JSON.parse(ask({ type: SettingsMessageTypes.get }));

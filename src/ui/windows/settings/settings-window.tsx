@@ -1,12 +1,11 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
-import type { SettingsValues } from '../../../shell/channels/settings.ts';
 import { Form } from '../../kit/form.tsx';
 import { useNotice } from '../../kit/notices.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { SettingsForm } from './settings-form.tsx';
-import { readSettings, saveSettings } from './settings-messages.ts';
+import { type EditedSettings, readSettings, saveSettings } from './settings-messages.ts';
 import { settingsRules } from './settings-rules.ts';
 
 /** The window "Preferences". */
@@ -14,17 +13,17 @@ export default function SettingsWindow() {
   const text = useText('settings');
   const notify = useNotice();
   const [saved] = useState(readSettings);
-  const form = useForm<SettingsValues>({
+  const form = useForm<EditedSettings>({
     defaultValues: saved,
     mode: 'onChange',
     resolver: zodResolver(settingsRules) as never,
   });
 
-  function save(values: SettingsValues): void {
+  function save({ beginAnew, ...values }: EditedSettings): void {
     const { alwaysOnTop, autoRelocateWindow } = values.trainerSettings;
     // The trainer window may have changed its own settings meanwhile.
     const trainerSettings = { ...readSettings().trainerSettings, alwaysOnTop, autoRelocateWindow };
-    const reason = saveSettings({ ...values, trainerSettings });
+    const reason = saveSettings({ ...values, trainerSettings, ...(beginAnew && { beginAnew }) });
     if (reason) {
       notify(text('not.saved', { reason }), { kind: 'error' });
       return;
