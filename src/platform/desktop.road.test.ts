@@ -12,7 +12,9 @@ import { createServer } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { ChromeWindow } from './chrome/chrome-window.ts';
 import type { DesktopApp, DesktopView, DesktopWindow } from './desktop.ts';
 import { startDesktop } from './index.ts';
 import { Person } from './testing/person.ts';
@@ -197,6 +199,42 @@ test('a window waits until the question in another one has been answered', async
   expect(await view.page.run('document.title')).toBe('Web');
   question.close();
   await person.until(`!document.querySelector('.shade')`);
+});
+
+test('texts grow in all windows, those that open later too', async () => {
+  desktop.setApplicationMenu([{ label: 'View', submenu: [{ role: 'zoomIn' }, { role: 'resetZoom' }] }], 'ja');
+  const measures = `[getComputedStyle(document.querySelector('#bar')).height, document.querySelector('iframe').clientWidth]`;
+  const lookAt = async (at: DesktopWindow) =>
+    (await (at as ChromeWindow).link.run(measures)) as [string, number];
+  const [, before] = await lookAt(window);
+  const choose = async (place: number) => {
+    await person.click('#bar button');
+    await person.click(`[role=menu] [role=menuitem]:nth-child(${place})`);
+  };
+  for (let step = 0; step < 3; step++) await choose(1);
+  await expect.poll(() => lookAt(window)).toEqual(['42px', Math.floor(before / 1.5)]);
+  const later = desktop.createWindow({
+    width: 400,
+    height: 300,
+    title: 'Later',
+    bridge: 'local',
+    processArgs: [],
+  });
+  await later.page.load('/');
+  expect((await lookAt(later))[0]).toBe('42px');
+  later.destroy();
+  await choose(2);
+  await expect.poll(() => lookAt(window)).toEqual(['28px', before]);
+});
+
+test('screen readers know the language, the parts and the pages of a window', async () => {
+  const { link } = window as ChromeWindow;
+  await link.run(readFileSync(fileURLToPath(import.meta.resolve('axe-core/axe.min.js')), 'utf8'));
+  const found = await link.run(`axe.run(document, { iframes: false }).then(({ violations }) =>
+    violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => id + ': ' + html)))`);
+  expect(found).toEqual([]);
+  const names = `[document.documentElement.lang, ...[...document.querySelectorAll('iframe')].map(({ title }) => title)]`;
+  expect(await link.run(names)).toEqual(['ja', window.title, 'desktop under test']);
 });
 
 test('menus open by key and by pointer, and their keys work in every page', async () => {

@@ -164,14 +164,21 @@ export interface DesktopApp {
   onLogin(listener: (request: LoginRequest, answer: (user?: string, password?: string) => void) => void): Off;
   createWindow(options: WindowOptions): DesktopWindow;
   /** Pages in the view take the language for the person's own. What they store is forgotten when the application ends. */
-  createView(options: { bridge: 'webApp'; session?: DesktopSession; language?: string }): DesktopView;
+  /** Screen readers call the view by its title. */
+  createView(options: {
+    bridge: 'webApp';
+    title?: string;
+    session?: DesktopSession;
+    language?: string;
+  }): DesktopView;
   /** A lasting browsing session by name; without a name the default one. */
   session(name?: string): DesktopSession;
   /** Runs the program, the text of a worker's script, without files, network or anything that is kept. */
   openClosedWorker(program: string): Promise<ClosedWorker>;
   /** In the order of their creation, without views. */
   allWindows(): DesktopWindow[];
-  setApplicationMenu(menu: MenuEntry[]): void;
+  /** In the language with this code, as everything that the desktop itself draws. */
+  setApplicationMenu(menu: MenuEntry[], language?: string): void;
   popupMenu(menu: MenuEntry[], page: DesktopPage): void;
   messageBox(options: MessageBoxOptions): Promise<number>;
   errorBox(title: string, detail: string): void;

@@ -34,6 +34,7 @@ import { ownFile } from './own-files.ts';
 import { downloadsFolder, openWithSystem, registerScheme } from './system.ts';
 import { centred, displayAt } from './window-rules.ts';
 import { WindowSystem } from './window-system.ts';
+import { Zoom } from './zoom.ts';
 
 /** The start command, whose path is in VORN_LAUNCHER, starts the application again when it ends with this code. */
 const relaunchCode = 82;
@@ -60,6 +61,8 @@ export class ChromeDesktop implements DesktopApp {
   private ready: Promise<void> = Promise.resolve();
   private instance: Server | undefined;
   private menu = new MenuModel([]);
+  private language = 'en';
+  private readonly zoom: Zoom;
   private pointer = { x: 0, y: 0 };
   private lastId = 0;
   private readonly lastWork: (() => Promise<unknown>)[] = [];
@@ -69,6 +72,7 @@ export class ChromeDesktop implements DesktopApp {
   constructor(options: DesktopOptions, isFirst: boolean) {
     this.options = options;
     this.isFirst = isFirst;
+    this.zoom = new Zoom(join(options.dataFolder, 'zoom'));
     this.name = options.name;
     this.version = options.version;
     this.isPackaged = options.isPackaged ?? false;
@@ -188,9 +192,10 @@ export class ChromeDesktop implements DesktopApp {
     this.windows.push(window);
     return window;
   }
-  createView({ bridge, session, language }: Parameters<DesktopApp['createView']>[0]): ChromeView {
+  createView({ bridge, title, session, language }: Parameters<DesktopApp['createView']>[0]): ChromeView {
     const role = { kind: bridge, processArgs: [], ...(language && { language }) };
-    return new ChromeView(this.createPage(role, (session as ChromeSession | undefined) ?? this.session()));
+    const page = this.createPage(role, (session as ChromeSession | undefined) ?? this.session());
+    return new ChromeView(page, title ?? this.name);
   }
   session(name = ''): ChromeSession {
     const session = this.sessions.get(name) ?? new ChromeSession(this.system);
@@ -204,7 +209,8 @@ export class ChromeDesktop implements DesktopApp {
     return [...this.windows];
   }
 
-  setApplicationMenu(menu: MenuEntry[]): void {
+  setApplicationMenu(menu: MenuEntry[], language = this.language): void {
+    this.language = language;
     this.menu = new MenuModel(menu);
     for (const window of this.windows) window.drawMenuBar();
   }
@@ -326,6 +332,12 @@ export class ChromeDesktop implements DesktopApp {
         setImmediate(() => this.windows.length || this.end(0));
       },
       displays: () => system.displays,
+      language: () => this.language,
+      zoomFactor: () => this.zoom.factor,
+      zoom: change => {
+        this.zoom.change(change);
+        for (const window of this.windows) window.zoomed();
+      },
       knowFrame: (frameId, page) => system.knowFrame(frameId, page),
       heard: (what, args) => {
         if (what === 'other-address') this.openOther(args[0]);

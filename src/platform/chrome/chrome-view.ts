@@ -7,7 +7,10 @@ export class ChromeView implements DesktopView {
   window: ChromeWindow | undefined;
   bounds: Rect = { x: 0, y: 0, width: 0, height: 0 };
 
-  constructor(page: ChromePage) {
+  constructor(
+    page: ChromePage,
+    readonly title: string,
+  ) {
     this.page = page;
   }
   setBounds(bounds: Rect): void {

@@ -43,6 +43,10 @@ export interface WindowHome {
   allowedFeatures(page: ChromePage): string;
   menuBar(): MenuModel;
   displays(): Display[];
+  language(): string;
+  /** Of what all windows show. */
+  zoomFactor(): number;
+  zoom(change: number): void;
   showDevTools(window: EmptyWindow, isWanted: boolean): Promise<void>;
   quit(): void;
   about(): void;
@@ -103,6 +107,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     if (title === this.text) return;
     this.text = title;
     this.link.instruct('title', title);
+    this.page.link.instruct('title', title);
     this.raise('title');
   }
 
@@ -207,8 +212,12 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.whenOpen(window => this.home.showDevTools(window, isWanted));
   }
 
+  zoomed(): void {
+    this.link.instruct('zoom', this.home.zoomFactor());
+  }
   drawMenuBar(): void {
     const { entries, keys } = this.home.menuBar();
+    this.link.instruct('language', this.home.language());
     this.link.instruct('menu-bar', entries, !this.options.hideMenuBar);
     for (const link of [this.link, ...this.pages().map(page => page.link)]) {
       link.instruct('menu-keys', [...keys.keys()]);
@@ -228,6 +237,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.link.instruct('title', this.text);
     if (this.options.background) this.link.instruct('background', this.options.background);
     if (this.options.icon) this.link.instruct('icon', `/.desktop/icon/${this.id}`);
+    this.zoomed();
     this.drawMenuBar();
     // The frames load while the window comes to its place.
     this.frames.showAll();
@@ -273,8 +283,10 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
 
   /** A word from the application's page or a view; the desktop hears what concerns more than this window. */
   heard(page: ChromePage, what: string, args: ChannelArguments): void {
-    if (what === 'ready') page.link.instruct('menu-keys', [...this.home.menuBar().keys.keys()]);
-    else if (what === 'context-menu') {
+    if (what === 'ready') {
+      page.link.instruct('menu-keys', [...this.home.menuBar().keys.keys()]);
+      if (page === this.page) page.link.instruct('title', this.text);
+    } else if (what === 'context-menu') {
       this.popupAt = args[0];
       page.contextMenu.emit(args[0]);
     } else if (page !== this.page || !this.hearOwnPage(what, args)) this.hearKeys(what, args);

@@ -15,7 +15,7 @@ const emptyPage = (name: string) =>
   textAnswer(
     200,
     'text/html; charset=utf-8',
-    `<!doctype html><html><head><title>${name.replace(/[&<]/g, ' ')}</title></head><body></body></html>`,
+    `<!doctype html><html lang="en"><head><title>${name.replace(/[&<]/g, ' ')}</title></head><body></body></html>`,
   );
 
 /** What the desktop's own pages ask for: themselves, the icons of the windows and the typeface. */

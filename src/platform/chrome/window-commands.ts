@@ -4,11 +4,8 @@ import type { RoleActions } from './menu-model.ts';
 /** By which a page knows commands that it may have a meaning of its own for. */
 const keyNames: Readonly<Record<string, string>> = { undo: 'Undo', redo: 'Redo' };
 
-const zoomSteps = [0.5, 0.67, 0.8, 0.9, 1, 1.1, 1.25, 1.5, 1.75, 2];
-
 /** The standard commands of menus, in the window where one was chosen. */
-export function windowCommands(window: ChromeWindow, { quit, about }: WindowHome): RoleActions {
-  let zoom = 1;
+export function windowCommands(window: ChromeWindow, { quit, about, zoom }: WindowHome): RoleActions {
   const toggle = (wanted: 'fullscreen' | 'minimized') =>
     window.whenOpen(async ({ session, windowId }) => {
       const { bounds } = await session.send('Browser.getWindowBounds', { windowId });
@@ -27,11 +24,7 @@ export function windowCommands(window: ChromeWindow, { quit, about }: WindowHome
         await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', ...key });
         await session.send('Input.dispatchKeyEvent', { type: 'keyUp', ...key });
       }),
-    zoom(change) {
-      const at = zoomSteps.indexOf(zoom) + change;
-      zoom = change ? zoomSteps[Math.max(0, Math.min(at, zoomSteps.length - 1))]! : 1;
-      window.link.instruct('zoom', zoom);
-    },
+    zoom,
     reload() {
       for (const page of window.pages()) page.reload();
     },

@@ -23,7 +23,7 @@ export class WindowFrames {
     view.window?.removeView(view);
     view.window = this.window;
     this.views.add(view);
-    if (this.areShown) this.show(view.page);
+    if (this.areShown) this.show(view.page, view.title);
   }
 
   remove(view: ChromeView): void {
@@ -36,7 +36,8 @@ export class WindowFrames {
   /** The window's own page is there. A view that comes from now on is shown at once. */
   showAll(): void {
     this.areShown = true;
-    for (const page of this.pages()) this.show(page);
+    this.show(this.window.page);
+    for (const view of this.views) this.show(view.page, view.title);
   }
 
   /** The window's own page is gone, and with it every frame's place. */
@@ -45,11 +46,11 @@ export class WindowFrames {
     for (const page of this.pages()) this.forget(page);
   }
 
-  private async show(page: ChromePage): Promise<void> {
+  private async show(page: ChromePage, title = ''): Promise<void> {
     const { link } = this.window;
     try {
       const role = JSON.stringify(page.role);
-      link.instruct('add-frame', page.id, role, this.home.allowedFeatures(page));
+      link.instruct('add-frame', page.id, role, this.home.allowedFeatures(page), title);
       const { session, objectId } = await link.handle(`document.getElementById('page-${page.id}')`);
       const { node } = await session.send('DOM.describeNode', { objectId });
       this.home.knowFrame(node.frameId!, page);

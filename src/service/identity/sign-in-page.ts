@@ -67,12 +67,12 @@ function page(query: string, language = 'en', content: (text: typeof texts.en) =
   @font-face { font-family: 'Inter Variable'; font-weight: 100 900; src: url(/static/inter.woff2) }
   :root { ${raw(variables)} }
   body { margin: 0; min-height: 100vh; display: grid; place-items: center; background: var(--ground-soft);
-    color: var(--ink); font: var(--type-text); font-size: 14px; line-height: 20px }
+    color: var(--ink); font: var(--type-text); font-size: 0.875rem; line-height: 1.25rem }
   form { width: 320px; padding: 32px; background: var(--ground); border: 1px solid var(--line);
     border-radius: var(--radius-large) }
   i { display: block; width: 32px; height: 32px; border-radius: var(--radius); background: var(--accent);
-    color: var(--on-accent); font-size: 20px; font-style: normal; font-weight: 700; line-height: 32px; text-align: center }
-  h1 { font-size: 18px; line-height: 28px; font-weight: 600; margin: 16px 0 4px }
+    color: var(--on-accent); font-size: 1.25rem; font-style: normal; font-weight: 700; line-height: 2rem; text-align: center }
+  h1 { font-size: 1.125rem; line-height: 1.75rem; font-weight: 600; margin: 16px 0 4px }
   p { margin: 0 0 24px; color: var(--ink-soft) }
   button { width: 100%; min-height: 40px; margin-top: 8px; padding: 8px 16px; border: 1px solid var(--line);
     border-radius: var(--radius); background: var(--ground); color: inherit; font: inherit; font-weight: 600; cursor: pointer }

@@ -7,6 +7,7 @@ import { checkAuthAndMaybeCacheUrlProtocolRequest } from '../links/deep-links.ts
 import { getCachedOpenLinkOptions, setCachedOpenLinkOptions } from '../links/open-link-cache.ts';
 import { createWebAppViewContextMenu } from '../menus/context-menus.ts';
 import { getLanguage } from '../settings/settings.ts';
+import { translate } from '../texts/translate.ts';
 import { setOpenNewWindowsInExternalBrowser } from '../windows/external-links.ts';
 import { mainAuthenticator } from './authenticator.ts';
 import { checkIfConnectionIsGoodAndWarn, showConnectionErrorInWebAppView } from './connection.ts';
@@ -22,6 +23,7 @@ export async function createVornWebAppView(address?: string): Promise<DesktopVie
   const session = await maybeGetProxiedSessionForWebAppView();
   const view = desktop().createView({
     bridge: 'webApp',
+    title: translate('common:window.web-application'),
     language: getLanguage(),
     ...(session && { session }),
   });

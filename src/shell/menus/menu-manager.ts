@@ -3,6 +3,7 @@ import { I18nMessage } from '../channels/texts.ts';
 import { isRunningInDevServer, SupportedPlatforms } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import type { AutoUpdater } from '../main/updater.ts';
+import { getLanguage } from '../settings/settings.ts';
 import { onWindowOpened } from '../windows/open-window.ts';
 import type { WindowTracker } from '../windows/window-tracker.ts';
 import { createWindowContextMenus } from './context-menus.ts';
@@ -32,7 +33,7 @@ export class MenuManager {
   setAppMenus(): void {
     const menus = this.describe();
     this.shown = JSON.stringify(menus);
-    desktop().setApplicationMenu(menus);
+    desktop().setApplicationMenu(menus, getLanguage());
     createWindowContextMenus();
   }
 

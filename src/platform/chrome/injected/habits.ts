@@ -33,7 +33,8 @@ export function rememberKeys(nameOf: typeof keyName): void {
 export function desktopHabits(
   tell: (what: string, ...args: unknown[]) => void,
   page: { isWindowPage: boolean; browserKeys: string[]; keyName: typeof keyName },
-): { setKeys(keys: string[]): void; refocus(): void } {
+): { setKeys(keys: string[]): void; setTitle(title: string): void; refocus(): void } {
+  const given = { title: '', shown: '' };
   let menuKeys = new Set<string>();
   let lastKeyDown = '';
   let focused: Element | null = null;
@@ -91,6 +92,13 @@ export function desktopHabits(
     holder.addEventListener('lostpointercapture', stop, { once: true });
   });
 
+  /** A page without a title has its window's. */
+  const showTitle = () => {
+    if (document.readyState === 'loading' || document.title !== given.shown) return;
+    document.title = given.title;
+    given.shown = given.title;
+  };
+  addEventListener('DOMContentLoaded', showTitle);
   if (page.isWindowPage) {
     window.close = () => tell('close');
     addEventListener('DOMContentLoaded', () => {
@@ -118,6 +126,10 @@ export function desktopHabits(
   return {
     refocus() {
       if (document.hasFocus() && focused instanceof HTMLElement) focused.focus({ preventScroll: true });
+    },
+    setTitle(title) {
+      given.title = title;
+      showTitle();
     },
     setKeys(keys) {
       menuKeys = new Set(keys);

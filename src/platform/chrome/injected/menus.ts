@@ -13,10 +13,12 @@ export interface DrawnEntry {
 
 /** The window's menu bar and its context menus, by pointer and by keyboard. Runs in the window's own page. */
 export function openMenus({ tell, hear, openOverlay }: WindowTools): void {
-  const bar = document.createElement('nav');
+  const top = document.createElement('header');
+  const bar = document.createElement('div');
   bar.id = 'bar';
   bar.setAttribute('role', 'menubar');
-  document.body.prepend(bar);
+  top.append(bar);
+  document.body.prepend(top);
 
   let menus: DrawnEntry[] = [];
   let isBarKept = false;

@@ -94,6 +94,7 @@ function start(site: Site, desktop: typeof parts, bridges: Bridges): void {
     keyName: desktop.keyName,
   });
   hear('menu-keys', habits.setKeys);
+  hear('title', habits.setTitle);
   hear('refocus', habits.refocus);
   if (role.kind === 'window') {
     addEventListener('DOMContentLoaded', () => {

@@ -19,10 +19,12 @@ export function openStage({ tell, hear }: WindowTools, look: string): void {
   document.body.append(stage);
   const frameOf = (id: number) => document.getElementById(`page-${id}`) as HTMLIFrameElement | null;
 
-  hear('add-frame', (id: number, data: string, allow: string) => {
+  hear('add-frame', (id: number, data: string, allow: string, title: string) => {
     const frame = document.createElement('iframe');
     frame.id = `page-${id}`;
     frame.dataset.page = data;
+    // The application's own page is what the window is called after.
+    frame.title = title || document.title;
     frame.allow = allow;
     frame.allowFullscreen = true;
     // All that pages do, but lead the window itself to another one.
@@ -47,9 +49,19 @@ export function openStage({ tell, hear }: WindowTools, look: string): void {
   stage.addEventListener('focusin', ({ target }) =>
     tell('frame-focus', Number((target as Element).id.slice(5))),
   );
-  hear('zoom', (factor: number) => stage.style.setProperty('zoom', String(factor)));
+  // What stands around the stage has its sizes from the root's letters.
+  hear('zoom', (factor: number) => {
+    stage.style.setProperty('zoom', String(factor));
+    document.documentElement.style.fontSize = `${factor * 100}%`;
+  });
   hear('title', (title: string) => {
+    for (const frame of stage.children) {
+      if ((frame as HTMLIFrameElement).title === document.title) (frame as HTMLIFrameElement).title = title;
+    }
     document.title = title;
+  });
+  hear('language', (language: string) => {
+    document.documentElement.lang = language;
   });
   hear('background', (colour: string) => document.body.style.setProperty('--page', colour));
   hear('icon', (address: string) => {

@@ -71,15 +71,20 @@ const codeFace =
   "ui-monospace, SFMono-Regular, Menlo, Consolas, 'DejaVu Sans Mono', 'Noto Sans Mono CJK JP', monospace";
 export const faces = { text: face, code: codeFace } as const;
 
+/** Letters, and what holds them, grow with the size that a person has chosen for text; most have 16 px for it. */
+const grows = (pixels: number) => `${pixels / 16}rem`;
+const font = (weight: number, size: number, line: number, family = face) =>
+  `${weight} ${grows(size)}/${grows(line)} ${family}`;
+
 /** As values of the CSS property `font`. */
 export const type = {
-  text: `400 13px/18px ${face}`,
-  strong: `600 13px/18px ${face}`,
-  small: `400 12px/16px ${face}`,
-  tiny: `600 11px/16px ${face}`,
-  title: `600 14px/20px ${face}`,
-  heading: `600 16px/24px ${face}`,
-  code: `500 12px/18px ${codeFace}`,
+  text: font(400, 13, 18),
+  strong: font(600, 13, 18),
+  small: font(400, 12, 16),
+  tiny: font(600, 11, 16),
+  title: font(600, 14, 20),
+  heading: font(600, 16, 24),
+  code: font(500, 12, 18, codeFace),
 } as const;
 
 /** Distances are steps of 4 px: `var(--space-2)` is 8 px. */
@@ -93,10 +98,10 @@ export const sizes = {
   radiusSmall: '4px',
   radiusLarge: '10px',
   /** Height of a button or a field, and of the small ones in rows and toolbars. */
-  control: '32px',
-  controlSmall: '24px',
-  bar: '44px',
-  icon: '18px',
+  control: grows(32),
+  controlSmall: grows(24),
+  bar: grows(44),
+  icon: grows(18),
 } as const;
 
 export const shadows = {

@@ -18,7 +18,7 @@ export function SettingsForm() {
   const { isDirty, isValid, isSubmitting } = useFormState({ control });
   const tabs = ['browser', 'proxy', 'headers', 'trainer', 'mobile', 'updates'];
   return (
-    <div className={styles.window}>
+    <main className={styles.window}>
       <TabGroup
         orientation="vertical"
         headerVariant="scrollable"
@@ -47,6 +47,6 @@ export function SettingsForm() {
           tooltip={isValid ? undefined : text('save.invalid')}
         />
       </footer>
-    </div>
+    </main>
   );
 }
