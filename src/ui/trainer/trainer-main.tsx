@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { classNames } from '../kit/attributes.ts';
+import { WindowName } from '../kit/window-name.tsx';
 import { useIsWalkthroughInProgress } from '../shell/store-hooks.ts';
 import { LoginEnded } from './closing/login-ended.tsx';
 import { TrainerHeader } from './header/trainer-header.tsx';
@@ -27,6 +28,7 @@ export function TrainerMain() {
       </div>
       {!hasPage && <FormMessage />}
       <main className={styles.panel}>
+        {!isInTour && hidesHeader && <WindowName />}
         <TrainerStepsPanel currentTabId={0} />
       </main>
       {!hasPage && <WalkthroughCompleted />}

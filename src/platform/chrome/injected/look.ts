@@ -19,7 +19,7 @@ button, input { font: inherit; color: inherit }
 #stage { flex: 1; position: relative; min-height: 0 }
 #stage iframe { position: absolute; inset: 0; width: 100%; height: 100%; border: 0; background: var(--page, #fff) }
 
-#bar { display: none; height: 1.75rem; padding: 0 0.25rem; background: var(--bg-2); border-bottom: 1px solid var(--line) }
+#bar { display: none; flex-wrap: wrap; min-height: 1.75rem; padding: 0 0.25rem; background: var(--bg-2); border-bottom: 1px solid var(--line) }
 #bar.shown { display: flex; align-items: center }
 #bar button { height: 1.375rem; padding: 0 0.5rem; border: 0; border-radius: 0.25rem; background: none; color: var(--ink-2) }
 #bar button:hover, #bar button[aria-expanded=true] { background: var(--bg-3); color: var(--ink) }

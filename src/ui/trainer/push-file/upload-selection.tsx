@@ -39,7 +39,7 @@ function UploadSelection() {
   };
   const count = selection.selectedKeys.length;
   return (
-    <main className={styles.window}>
+    <div className={styles.window}>
       {files.length ? (
         <>
           <div className={styles.search}>
@@ -95,7 +95,7 @@ function UploadSelection() {
         <SecondaryButton label={text('common:button.cancel')} onClick={close} />
         <PrimaryButton disabled={!count} label={text('uploads.use', { count })} onClick={() => void use()} />
       </footer>
-    </main>
+    </div>
   );
 }
 

@@ -2,6 +2,7 @@ import { useFormContext, useFormState } from 'react-hook-form';
 import { SettingsMessageTypes } from '../../../shell/channels/settings.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { TabGroup } from '../../kit/tab-group.tsx';
+import { WindowName } from '../../kit/window-name.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { BrowserSettingsTab } from './browser-settings-tab.tsx';
 import { HttpHeadersSettingsTab } from './http-headers-settings-tab.tsx';
@@ -19,6 +20,7 @@ export function SettingsForm() {
   const tabs = ['browser', 'proxy', 'headers', 'trainer', 'mobile', 'updates'];
   return (
     <main className={styles.window}>
+      <WindowName />
       <TabGroup
         orientation="vertical"
         headerVariant="scrollable"
