@@ -91,6 +91,7 @@ test('a collection comes with its files, runs, is saved, and closing asks about 
   const editor = await writeNew('Keys');
   await editor.person.chooseFiles([collection], async () => {
     await editor.press('Import a collection');
+    await editor.press('Allow');
     await editor.says('Get a key');
   });
   await editor.press('Run test');

@@ -13,15 +13,25 @@ export async function startRunner() {
     const { sessionId } = await connection.browser.send('Target.attachToTarget', { targetId, flatten: true });
     return connection.session(sessionId);
   };
-  const runner = new Runner({
-    script: resolve('dist/api-test-runner/main.js'),
-    readable: [resolve('node_modules'), resolve('package.json')],
-    openPlace: program => PageWorker.open(connection.browser, attach, folder, program),
-  });
+  const openPlace = (program: string) => PageWorker.open(connection.browser, attach, folder, program);
+  const runners: Runner[] = [];
+  /** As each editor has its own. */
+  const another = (): Runner => {
+    const runner = new Runner({
+      script: resolve('dist/api-test-runner/main.js'),
+      readable: [resolve('node_modules'), resolve('package.json')],
+      openPlace,
+    });
+    runners.push(runner);
+    return runner;
+  };
   return {
-    runner,
+    runner: another(),
+    another,
+    openPlace,
+    endBrowser: end,
     async close(): Promise<void> {
-      runner.close();
+      for (const runner of runners) runner.close();
       await end();
       rmSync(folder, { recursive: true });
     },
