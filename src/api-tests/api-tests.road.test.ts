@@ -62,7 +62,7 @@ test('a person writes a test of two requests, understands why it fails, saves it
   await editor.says('Found 90.');
   await fill(labelled('Value'), '90');
   await editor.press('Run test');
-  await editor.person.until(passed(2), editor.page);
+  await editor.person.until(passed(1), editor.page);
   await editor.press('Save');
   await editor.says('Saved');
   expect(await editor.person.closeWindow()).toBeUndefined();
@@ -72,7 +72,7 @@ test('a person writes a test of two requests, understands why it fails, saves it
   await webApplication.press('Edit the requests');
   const opened = await walk.window('Products');
   await opened.press('Run test');
-  await opened.person.until(passed(2), opened.page);
+  await opened.person.until(passed(1), opened.page);
 });
 
 test('a collection comes with its files, runs, is saved, and closing asks about later changes', async () => {

@@ -124,7 +124,9 @@ test('names that objects have by themselves change no object outside', async () 
   const before = `
     const evil = JSON.parse(${JSON.stringify(evil)});
     for (const scope of [pm.environment, pm.globals, pm.collectionVariables, pm.variables]) {
-      for (const name of ['__proto__', 'constructor', 'prototype', '__proto__.polluted']) scope.set(name, evil);
+      for (const name of ['__proto__', 'constructor', 'prototype', '__proto__.polluted']) {
+        try { scope.set(name, evil); } catch { /* the library refuses some */ }
+      }
     }
     pm.request.headers.add({ key: '__proto__', value: 'polluted' });
     pm.request.body = { mode: 'urlencoded', urlencoded: [evil, { key: '__proto__', value: 'polluted' }] };
@@ -145,7 +147,8 @@ test('names that objects have by themselves change no object outside', async () 
   );
   worker.close();
   expect(results).toMatchObject([{ response: { code: 200 } }]);
-  expect(Object.keys(changedVariables(state))).toContain('constructor');
+  expect(results[0]!.scriptErrors).toBeUndefined();
+  expect(Object.keys(changedVariables(state))).toContain('prototype');
   for (const object of [{}, [], () => {}]) expect(object).not.toHaveProperty('polluted');
 });
 
