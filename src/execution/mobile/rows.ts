@@ -70,6 +70,7 @@ interface Saying {
   text: string;
   /** The same text as a label in each row and as a title above them is not the same saying. */
   key: string;
+  xpath: string;
 }
 
 export type RowReader = ReturnType<typeof createRowReader>;
@@ -92,8 +93,11 @@ export function createRowReader(elements: PageSourceElementsMap) {
   /** What the element itself says of its row; what a button says is not about it. */
   function sayingsOf(element: PageSourceElement): Saying[] {
     if (controls.test(element.type)) return [];
-    const toSaying = (text: string) => ({ text, key: [element.type, idOf(element), text].join('\n') });
-    return newLinesOf(element).map(toSaying);
+    return newLinesOf(element).map((text, line) => ({
+      text,
+      key: [element.type, idOf(element), text].join('\n'),
+      xpath: `${element.xpath}/${line}`,
+    }));
   }
   const counts = countEach(all.flatMap(element => sayingsOf(element).map(({ key }) => key)));
 
@@ -103,11 +107,35 @@ export function createRowReader(elements: PageSourceElementsMap) {
     ...childrenOf(element).flatMap(sayingsIn),
   ]);
 
+  const rowsBeside = (row: PageSourceElement): PageSourceElement[] =>
+    around(row)
+      .slice(0, 1)
+      .flatMap(childrenOf)
+      .filter(({ type }) => type === row.type);
+
+  /** What stands in the same place of each row, by that place; for the first row of a list. */
+  const columnsFrom = once((first: PageSourceElement) => {
+    const cells = rowsBeside(first).flatMap(row =>
+      sayingsIn(row).map(({ text, xpath }) => ({ text, place: xpath.slice(row.xpath.length) })),
+    );
+    return Map.groupBy(cells, ({ place }) => place);
+  });
+
+  /** The share of the rows that say something else there: kinds and states come again, names hardly. */
+  function distinctnessOf({ xpath }: Saying, row: PageSourceElement): number {
+    const [first = row] = rowsBeside(row);
+    const texts = columnsFrom(first).get(xpath.slice(row.xpath.length)) ?? [];
+    return new Set(texts.map(({ text }) => text)).size / Math.max(texts.length, 1);
+  }
+
   const toRow = once((element: PageSourceElement): ScreenRow => {
     const said = sayingsIn(element);
     const within = countEach(said.map(({ key }) => key));
     const own = said.filter(({ key }) => counts.get(key) === within.get(key));
-    return { element, name: nameOfRow(own.map(({ text }) => text)) };
+    const words = own.filter(({ text }) => !isMeasure(text));
+    const most = Math.max(...words.map(saying => distinctnessOf(saying, element)));
+    const names = own.filter(saying => !words.includes(saying) || distinctnessOf(saying, element) === most);
+    return { element, name: nameOfRow(names.map(({ text }) => text)) };
   });
 
   const partsIn = (element: PageSourceElement): string[] => [

@@ -17,6 +17,13 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Ann; Admin | *Bob; Guest | Cid; Guest',
     'Ann; Admin | Dan; Guest | Cid; Guest',
   ],
+  ['a person behind a state', 'people', 'Open; Ann | Open; Bob | *Paid; Cid', 'Paid; Ann | *Open; Cid'],
+  [
+    'a person behind a state who has gone',
+    'people',
+    'Open; Ann | Open; Bob | *Paid; Cid',
+    'Open; Ann | Paid; Dan',
+  ],
   ['a person who was alone', 'people', '*Bob; Guest', 'Ann; Guest | *Bob; Guest'],
   ['a person who was alone and has gone', 'people', '*Bob; Guest', 'Ann; Guest'],
   [
