@@ -113,7 +113,6 @@ const law = [
       'src/ui/shell/theme',
       'src/ui/trainer/steps/sentence.tsx',
       'src/ui/trainer/steps/sentence-language.ts',
-      'src/ui/trainer/panel/failure-reason.ts',
     ],
   },
   {
