@@ -2,7 +2,7 @@
 import { createHash } from 'node:crypto';
 import { cpSync, existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { listTextFiles } from './text-files.mjs';
+import { listTextFiles } from './list-text-files.mjs';
 import { cacheFolder, needOwnFolder, onOwnNode, root } from './workshop.mjs';
 
 await onOwnNode('scripts/build.mjs');

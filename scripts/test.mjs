@@ -3,7 +3,7 @@
 import { spawn } from 'node:child_process';
 import { existsSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { join, relative } from 'node:path';
-import { listTextFiles } from './text-files.mjs';
+import { listTextFiles } from './list-text-files.mjs';
 import {
   cacheFolder,
   endStrays,

@@ -1,4 +1,4 @@
-/** Written by `scripts/text-files.mjs` before each build and test. */
+/** Written by `scripts/list-text-files.mjs` before each build and test. */
 export type KeyInFiles =
   | keyof typeof import('../../../resources/texts/en/accessibility-report.json')
   | keyof typeof import('../../../resources/texts/en/api-test-editor.json')

@@ -3,9 +3,14 @@ import { glob } from 'node:fs/promises';
 import { join } from 'node:path';
 import { parseSync } from 'vite';
 import { expect, test } from 'vitest';
+import reasons from '../../../../resources/reasons.ja.json';
+import sentences from '../../../../resources/sentences.ja.json';
 import { hasWording } from './japanese-sentences.ts';
 
 const root = join(import.meta.dirname, '../../..');
+
+/** Words that a page's check or a request gives. */
+const chosenWhileRunning = ['result', 'minor', 'moderate', 'serious', 'critical'];
 
 interface Node {
   type?: string;
@@ -46,6 +51,25 @@ async function phrasesInSources() {
   }
   return phrases;
 }
+
+const slotsIn = (text: string) => text.match(/\{\{\w+\}\}/g) ?? [];
+
+test('Japanese words stand for sentences that there are, with no gap that these do not have', async () => {
+  const strange = Object.entries({ ...sentences, ...reasons }).filter(([english, japanese]) =>
+    slotsIn(japanese).some(slot => !english.includes(slot)),
+  );
+  expect(strange).toEqual([]);
+  const plain = (words: string) =>
+    words
+      .replace(/<\/?b>/g, '')
+      .replace(/^(?:the|an?) /i, '')
+      .trimEnd();
+  const said = new Set((await phrasesInSources()).map(({ words }) => plain(words)));
+  const unsaid = Object.keys(reasons).filter(
+    english => !said.has(plain(english.replace(/\{\{\w+\}\}/g, '{}'))),
+  );
+  expect(unsaid).toEqual(chosenWhileRunning);
+});
 
 test('every sentence has Japanese words', async () => {
   const phrases = await phrasesInSources();

@@ -8,6 +8,6 @@ const list = join(root, 'src/shell/channels/text-files.ts');
 export function listTextFiles() {
   const names = readdirSync(join(root, 'resources/texts/en')).sort();
   const types = names.map(name => `  | keyof typeof import('../../../resources/texts/en/${name}')`);
-  const source = `/** Written by \`scripts/text-files.mjs\` before each build and test. */\nexport type KeyInFiles =\n${types.join('\n')};\n`;
+  const source = `/** Written by \`scripts/list-text-files.mjs\` before each build and test. */\nexport type KeyInFiles =\n${types.join('\n')};\n`;
   if (!existsSync(list) || readFileSync(list, 'utf8') !== source) writeFileSync(list, source);
 }
