@@ -35,6 +35,13 @@ test.each([
   expect(result).toMatchObject({ status: 'Passed', logInfo: expect.stringContaining(because) });
 });
 
+test('There are none only after the page has had a moment to draw them', async () => {
+  const late = 'document.body.insertAdjacentHTML("beforeend", "<i class=late>Late</i>")';
+  await stage.value(`void setTimeout(() => { ${late} }, 150)`);
+  const none = `${all('.late')}.count().evaluate_condition("equals", "0").assert()`;
+  expect((await stage.step(none)).status).toBe('Failed');
+});
+
 test('A check from before that passes whatever is chosen says so', async () => {
   const whole = `${text('#color')}.evaluate_condition("equals", "Red Blue Green").assert()`;
   expect(await stage.step(whole)).toMatchObject({

@@ -218,6 +218,9 @@ async function findByQuery(
   return { target: { frame, key, phrase, find: { frameId: frame.id } } };
 }
 
+/** How long something is looked for that should not be there: pages take a moment to draw it. */
+export const absenceMs = 500;
+
 export async function countElements(run: Search, find: FindElementDescriptor): Promise<number> {
   const { session, frame } = run;
   if (!isCustomFindType(find.findType)) {
@@ -226,7 +229,8 @@ export async function countElements(run: Search, find: FindElementDescriptor): P
   }
   await awaitDocument(run, frame);
   const selectors = resolveQuery(run, find.findTarget.primarySelectors);
-  const { count } = await session.hosts.call(frame, 'query', [{ selectors, which: 'all', timeoutMs: 0 }]);
+  const timeoutMs = session.retriesAreOff ? 0 : absenceMs;
+  const { count } = await session.hosts.call(frame, 'query', [{ selectors, which: 'all', timeoutMs }]);
   if (count) session.browser.navigations.settle(frame.page().mainFrame());
   else if (await expectPage(session.browser, frame)) return countElements(run, find);
   return count;

@@ -30,6 +30,7 @@ import {
   type ValueCheckDescriptor,
 } from '../../model/steps/script/index.ts';
 import {
+  absenceMs,
   countElements,
   type FindWish,
   phraseOf as phraseOfFind,
@@ -54,7 +55,8 @@ export interface FoundValue {
   subject: Phrase;
   value: unknown;
   isSecret?: boolean | undefined;
-  isStyle?: boolean;
+  /** Of an element of the page. */
+  kind?: ValueSource['kind'];
 }
 
 export interface CheckPatience {
@@ -97,9 +99,6 @@ async function judge(
   }
   return judgeValue(await takeValue(check, run, findMs), condition, run.session.variables);
 }
-
-/** How long an element is looked for that should not be there. */
-const absenceMs = 500;
 
 async function judgePresence(
   find: FindElementDescriptor,
@@ -218,7 +217,7 @@ export async function extract(
     find,
     async ({ frame, key, read }) => {
       const { value, isSecret } = read ?? (await run.session.hosts.call(frame, 'read', [key, source]));
-      return { subject: partOf(attribute, phrase), value, isSecret, isStyle: source.kind === 'css' };
+      return { subject: partOf(attribute, phrase), value, isSecret, kind: source.kind };
     },
     wish,
   );
@@ -239,13 +238,14 @@ export function judgeValue(
   const { comparisonType, conditionOptions } = condition;
   const expected = expectedText(condition, variables);
   // Pages take "aria-invalid" away when all is well: an attribute that is not there is an empty one.
-  const compared = typeof value === 'number' ? value : actual;
+  const isMissing = value === undefined && !found.kind;
+  const compared = typeof value === 'number' || isMissing ? value : actual;
   const mismatch = findMismatch(
     comparisonType,
     compared,
     expected,
     conditionOptions?.caseInsensitive === true,
-    found.isStyle ? 'style' : 'page',
+    found.kind === 'css' ? 'style' : 'page',
   );
   const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
   const [shown, shownExpected] = [actual, expected].map(text => (isHidden ? HIDDEN_VALUE : shorten(text)));
