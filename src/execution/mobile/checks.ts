@@ -54,7 +54,7 @@ async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number
   const target = await run.find(find, findMs);
   const value = await target.read(attributeNames[attribute] ?? attribute);
   const subject = partOf(attribute, target.phrase);
-  return judgeValue({ subject, value, isSecret: target.isSecret }, condition, variables);
+  return judgeValue({ subject, value, isSecret: target.isSecret, kind: 'attribute' }, condition, variables);
 }
 
 const assertOnDevice: DeviceVerb<ValueCheckDescriptor & { onFailure?: OnFailure }> = async (check, run) => {
