@@ -41,6 +41,7 @@ export class RunOutput {
     const { outcome, because, goesOn } = step;
     const color = colors[outcome];
     this.note(step.description, {
+      said: step.sentence,
       stepNumberPrefix: prefixOf(step),
       ...(color && { color }),
       ...((outcome !== 'passed' || because) && { remark: { about: outcome, reason: because, goesOn } }),
@@ -60,7 +61,7 @@ export class RunOutput {
   }
 
   private underWay(step: PlannedStep, more: Partial<LogLine> = {}): void {
-    const line = { stepNumberPrefix: prefixOf(step), color: 'cyan', isUnderWay: true };
+    const line = { said: step.sentence, stepNumberPrefix: prefixOf(step), color: 'cyan', isUnderWay: true };
     this.note(step.description, { ...line, ...more });
   }
 }

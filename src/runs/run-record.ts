@@ -9,7 +9,7 @@ const shortestPauseMs = 1_000;
 const longestSilenceMs = 30_000;
 
 /** A step as the service keeps it with its run. */
-interface StepRunRecord extends PlannedStep {
+interface StepRunRecord extends Omit<PlannedStep, 'sentence'> {
   outcome: RanStep['outcome'] | 'skipped';
   /** In English, for whoever reads the record; windows draw `because` in their language. */
   reason?: string | undefined;
@@ -43,7 +43,7 @@ export class RunRecord {
   }
 
   planned(steps: readonly PlannedStep[]): void {
-    this.plan = steps;
+    this.plan = steps.map(({ sentence: _, ...step }) => step);
   }
 
   add({ number, shownNumber, description, outcome, reason, because, durationMs }: RanStep): void {

@@ -7,7 +7,7 @@ import {
   type Phrase,
   say,
 } from '../../model/page/index.ts';
-import { type Flow, isOwnFlow, numbersOfLines } from '../../model/steps/index.ts';
+import { type Flow, isOwnFlow, numbersOfLines, sentenceOfStored } from '../../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../../model/steps/script/index.ts';
 import { BrowserStepExecutor } from '../browser-step-executor.ts';
 import {
@@ -46,6 +46,8 @@ export interface PlannedStep {
   shownNumber: string;
   /** The step as its flow describes it, or its verb. */
   description: string;
+  /** The same in parts, unless the description is somebody's own. */
+  sentence?: Phrase | undefined;
 }
 
 export interface RanStep extends PlannedStep {
@@ -219,6 +221,7 @@ class Plan {
           number: this.steps.length + 1,
           shownNumber: numbers[flowPosition]![at]!,
           description: step.getDescriptionForLogging(),
+          sentence: sentenceOfStored(step),
         });
       }
     }

@@ -1,7 +1,8 @@
 import type { ElementSelectorStore } from '../../find/selectors/index.ts';
+import { inEnglish, type Phrase, withReferences } from '../page/index.ts';
 import { deepCopy } from './copy.ts';
 import type { Flow } from './flow.ts';
-import { findKindOfScriptStep } from './kinds.ts';
+import { findKindOfScriptStep, sentenceOfStep } from './kinds.ts';
 import {
   importFlowSteps,
   isVornStepV2,
@@ -66,4 +67,20 @@ function rebuildStep(scriptStep: VornStep, context: RebuildContext): TrainerStep
   if (kind) return kind.step.generateStepFromVornStep(scriptStep, context);
   if (isVornStepV2(scriptStep)) return new VornStepAdapter(scriptStep);
   throw new Error(`The trainer has no step for "${scriptStep.name}"`);
+}
+
+/** People know their variables without the namespace. */
+const withShortNames = (text: string): string => text.replaceAll('{{@user.', '{{@');
+
+/** The sentence of a stored step in parts; nothing where its flow says it in other words. */
+export function sentenceOfStored(scriptStep: VornStep): Phrase | undefined {
+  try {
+    const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables: {}, snippets: {} }));
+    const said = sentence && withReferences(sentence, withShortNames);
+    const line = said && inEnglish(said).replace(/\s*\n\s*/g, ' ');
+    return line === withShortNames(scriptStep.getDescriptionForLogging()) ? said : undefined;
+  } catch {
+    // What the trainer cannot read may run all the same.
+    return undefined;
+  }
 }

@@ -8,10 +8,12 @@ import {
   getEchoHeading,
   getPriorSwitchContextStep,
   type StepIndex,
+  sentenceOfStored,
   stepDescription,
   type TrainerStep,
   ZerezuzezoImporter,
 } from './index.ts';
+import { importFlowSteps } from './script/index.ts';
 
 const variables = () => ({
   'user.total': { name: 'user.total', humanizedName: 'total', variableType: 'input', value: '5' },
@@ -233,4 +235,12 @@ test('the tab and frame that were current at a step', () => {
   expect(getPriorSwitchContextStep(steps, 0, 99, 'tab')).toBe(steps[3]);
   expect(getPriorSwitchContextStep(steps, 0, 2, 'frame')).toBe(steps[1]);
   expect(getPriorSwitchContextStep([], 0, 4, 'tab')).toBeUndefined();
+});
+
+test('a stored step has its sentence in parts, unless somebody has put it into other words', () => {
+  const script = [`${field('')}.enter_text("12\\" of {{@user.total}}")`, `${save}.click()`].join('\n');
+  const script_description = 'Enter "12\\" of {{@total}}" in the "Mail" text field\nOrder the lamp';
+  const [entry, other] = importFlowSteps({ script, script_description });
+  expect(sentenceOfStored(entry!)?.parts[0]).toMatchObject({ kind: 'value', text: '12" of {{@total}}' });
+  expect(sentenceOfStored(other!)).toBeUndefined();
 });

@@ -27,7 +27,7 @@ export interface StepRemark {
 export interface LogLine {
   logLine: string;
   /** The line in parts, from which every language draws it. */
-  said?: Phrase;
+  said?: Phrase | undefined;
   /** Milliseconds since the epoch. */
   timestamp?: number;
   level?: string;

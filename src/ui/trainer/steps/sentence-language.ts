@@ -23,7 +23,7 @@ function setApart({ kind, text }: SentencePart, at: number, parts: readonly Sent
   return { kind, text: apart === ',' ? ', ' : apart };
 }
 
-/** A sentence of the step model in the user's language, taken apart. Texts alone come from stored tests and runs. */
+/** A sentence of the step model in the user's language, taken apart. Texts alone come from stored tests. */
 export function sentenceIn(language: string, sentence: Phrase | string): SentencePart[] {
   if (typeof sentence === 'string') return readOnce(language, sentence);
   const said = language === 'ja' ? japanese?.tellInJapanese(sentence) : undefined;

@@ -28,7 +28,7 @@ const namePattern =
   /\bvariable "([^"]+)"|"((?:\\"[^"]*\\"|[^"]|(?<=[\s"])"(?=[^\s"])[^"]*")*)"|\{\{@?([^{}]+)\}\}/g;
 
 /**
- * Stored tests, runs and failures hold the sentences of steps as texts alone. Takes one apart as well as that can be
+ * Stored tests hold the sentences of steps as texts alone, which the web application shows. Takes one apart as well as that can be
  * done: a name with a quote in it may end too early.
  */
 export function phraseOfText(sentence: string): Phrase {

@@ -7,8 +7,7 @@ import { classNames } from '../../kit/attributes.ts';
 import { Icon } from '../../kit/icon.tsx';
 import type { IconName } from '../../kit/icons.ts';
 import { type Text, useText } from '../../shell/texts/use-text.ts';
-import { tellIn, wordsIn } from '../../trainer/steps/sentence-language.ts';
-import { withFineQuotes } from '../../trainer/steps/sentence-parts.ts';
+import { tellIn } from '../../trainer/steps/sentence-language.ts';
 import styles from './run-output.module.css';
 
 const colors = ['cyan', 'green', 'magenta', 'red', 'yellow'];
@@ -70,11 +69,11 @@ export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
   const outcome = outcomes[color] ? texts.text(`trainer.run.${outcomes[color]}`) : '';
   const isReport = pathLink?.renderer === RendererType.AccessibilityReport;
   const { language } = texts;
-  const sentence = stepNumberPrefix ? wordsIn(language, logLine) : tellIn(language, said ?? logLine);
+  const sentence = tellIn(language, said ?? logLine);
   const remark = line.remark && remarkIn(texts, line.remark);
   const words = isReport
     ? texts.text('common:run.output.report')
-    : [withFineQuotes(sentence), remark].filter(Boolean).join('\n');
+    : [sentence, remark].filter(Boolean).join('\n');
   const [firstLine = ''] = words.split('\n');
   return (
     <li
