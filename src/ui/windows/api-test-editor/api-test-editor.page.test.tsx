@@ -242,6 +242,7 @@ test('a whole run begins without what the last one has found, a single request g
 test('a file that a stored test names leaves this machine only after somebody has agreed, who is asked once', async () => {
   const file = { src: '/home/ann/.ssh/id_rsa' };
   const asked: (string[] | undefined)[] = [];
+  window.desktopApi.invoke = async () => ({ path: file.src, name: 'id_rsa', type: '', size: 9 });
   await open({
     values: testOf([flow({}, step({ name: 'A', request: { body: { mode: 'file', file } } }))]),
     editorWindow: {
@@ -259,9 +260,12 @@ test('a file that a stored test names leaves this machine only after somebody ha
   expect(asked).toEqual([]);
   await click('Send');
   await click('Allow');
-  await expect.poll(() => asked).toEqual([[file.src]]);
+  await expect.poll(() => asked.length).toBe(1);
   await click('Run test');
-  await expect.poll(() => asked).toEqual([[file.src], [file.src]]);
+  await expect.poll(() => asked.length).toBe(2);
+  for (const paths of asked) expect(new Set(paths)).toEqual(new Set([file.src]));
+  await click('Body');
+  await expect.poll(() => document.body.textContent).toContain('id_rsa');
 });
 
 test('what an imported flow sets for all its requests can be seen and changed', async () => {

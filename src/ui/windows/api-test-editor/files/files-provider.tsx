@@ -33,8 +33,14 @@ export function FilesProvider({ workspaceId, children }: { workspaceId: string; 
       if (!others.length) return true;
       const isAllowed = await new Promise<boolean>(answer => setQuestion({ paths: others, answer }));
       setQuestion(undefined);
-      if (isAllowed) for (const path of others) agreed.add(path);
-      return isAllowed;
+      if (!isAllowed) return false;
+      for (const path of others) agreed.add(path);
+      // From now on their steps show them like those that were chosen.
+      const found = (await Promise.allSettled(others.map(getFileMetadata))).flatMap(file =>
+        file.status === 'fulfilled' ? [file.value] : [],
+      );
+      setStagedFiles(before => [...before.filter(({ path }) => !others.includes(path)), ...found]);
+      return true;
     };
     return { allowedFiles, maySend };
   }, []);
