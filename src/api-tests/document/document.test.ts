@@ -194,6 +194,21 @@ test('a request sees the test’s values, the current ones, and the parameters o
   expect(formValuesDiffer(values, { ...values, flows: {} })).toBe(true);
 });
 
+test.each<[string, unknown[]]>([
+  ['if (seen) return; seen.push(0);', [1]],
+  ['for (;;) { try { return seen.push(2) } finally { seen.push(3) } }', [2, 3, 1]],
+  ['const wait = () => { return 4 }; var own = wait(); if (own) seen.push(own); else return', [4, 1]],
+  ['function say() { seen.push(5); }\nif (!seen.length) { say(); return }', [5, 1]],
+])('the snippet "%s" ends only itself', (code, expected) => {
+  const vornSnippets = [{ reusable: true as const, invariantId: 's' }];
+  const lines = convertVornSnippetsToExecArray({ listen: 'test', vornSnippets }, () => ({
+    body: btoa(code),
+  }));
+  const seen: unknown[] = [];
+  new Function('seen', [...lines, 'seen.push(1);'].join('\n'))(seen);
+  expect(seen).toEqual(expected);
+});
+
 test('snippets stand between marks, and no id can become code', () => {
   const body = btoa('run();');
   const event = {

@@ -1,5 +1,6 @@
 import type { ExecutableSnippet, Snippet, SnippetReference } from '../../api/models/index.ts';
 import { b64DecodeUnicode, b64EncodeUnicode } from '../../model/page/index.ts';
+import { endingOnlyItself } from './early-ends.ts';
 import { beginGenerated, endGenerated, withoutGenerated } from './generated-lines.ts';
 import { createEvent } from './items.ts';
 import type {
@@ -137,7 +138,7 @@ export function convertVornSnippetsToExecArray(event: PostmanEvent, findSnippet:
     const id = entry.invariantId ?? entry.id;
     return [
       beginGenerated('snippet', id),
-      ...b64DecodeUnicode(body).split('\n'),
+      ...endingOnlyItself(b64DecodeUnicode(body)).split('\n'),
       endGenerated('snippet', id),
       '',
     ];
