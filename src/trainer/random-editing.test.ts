@@ -10,13 +10,21 @@ import {
   state,
   tree,
   undone,
+  upTo,
 } from '../../test/editing/session.ts';
 import { randomFrom } from '../../test/random.ts';
+import { useRealTexts } from '../../test/fake-shell.ts';
 import { startServiceInProcess } from '../../test/service-in-process.ts';
-import { setErrorReporter } from '../model/page/index.ts';
-import { type Flow, getFlattenedSteps, type StepIndex } from '../model/steps/index.ts';
+import { escapeZerezuzezoString, setErrorReporter } from '../model/page/index.ts';
+import {
+  type Flow,
+  getFlattenedSteps,
+  isStepWithReusableFlow,
+  type StepIndex,
+} from '../model/steps/index.ts';
 import { RequestFailedError, type ServiceRequest } from '../shell/http/requests.ts';
 import { setTrainerPorts } from './host/ports.ts';
+import { queryAllTests } from './host/service-data.ts';
 import { createMainStore } from './main/create-main-store.ts';
 import { replayActionMain } from './main/sync.ts';
 import { placeFlowItem } from './recording/record-flow-item.ts';
@@ -28,13 +36,19 @@ import { createMirror } from './store/mirror.ts';
 import {
   getFlowSteps,
   getNextStepIndex,
+  getPresentRecordingState,
   getPresentVariableState,
   getTrainingSessionState,
   getVariables,
   hasUnsavedChanges,
   saveShouldBeDisabled,
 } from './store/selectors.ts';
-import { loadJourney } from './store/slices/recording-state/actions.ts';
+import {
+  loadJourney,
+  saveTestDetails,
+  takeUpUnsavedTest,
+  type UnsavedTest,
+} from './store/slices/recording-state/actions.ts';
 import { hashOfTree } from './store/slices/recording-state/tree-hash.ts';
 import { getTrainingSessionInitialState, type TrainingSession } from './store/slices/training.ts';
 import { setVariablesAsPristine } from './store/slices/variables.ts';
@@ -50,20 +64,46 @@ const workspace = 'sample-workspace';
 
 let service: ReturnType<typeof startServiceInProcess>;
 /** What happens to the next write: nothing, or one of these. */
-let trouble: 'refused' | 'answer lost' | undefined;
+let trouble: 'refused' | 'answer lost' | 'another page answers' | undefined;
+const troubles = [undefined, undefined, 'refused', 'answer lost', 'another page answers'] as const;
+/** So many writes are still sent before the application is killed. */
+let writesLeft = Number.POSITIVE_INFINITY;
+/** What the application has kept of its work when it is killed. */
+let death = Promise.withResolvers<string>();
+const onTheirWay: Promise<unknown>[] = [];
 
-async function makeRequest(request: ServiceRequest): Promise<unknown> {
+/** Which start of the application it is. */
+let run = 0;
+
+async function makeRequest(ofRun: number, request: ServiceRequest): Promise<unknown> {
+  if (ofRun !== run) return new Promise(() => {});
+  if (request.method === 'GET') return service.makeRequest(request);
+  if (writesLeft-- <= 0) {
+    const [kept, { resolve }] = [keptWork(), death];
+    // Some of what was on its way still arrives.
+    if (session.random() < 0.5) onTheirWay.push(service.makeRequest(request).catch(() => {}));
+    resolve(kept);
+    return new Promise(() => {});
+  }
   const isCreation = request.method === 'POST';
-  const happens = request.method === 'GET' ? undefined : trouble;
+  const happens = trouble;
   // Whatever is no creation is tried again after a lost answer, which takes its time.
-  if (happens && (happens === 'refused' || isCreation)) trouble = undefined;
+  if (happens === 'refused' || isCreation) trouble = undefined;
   if (happens === 'refused') throw new RequestFailedError('Refused', 403);
+  if (happens === 'another page answers' && isCreation) return { notice: 'Log in to this network' };
   const answer = await service.makeRequest(request);
   if (happens === 'answer lost' && isCreation) throw new RequestFailedError('No response', 0);
   return answer;
 }
 
-beforeAll(() => {
+function keptWork(): string {
+  const { flowSteps, nextStepIndex, sessionName, sessionDescription } = getPresentRecordingState(state());
+  const unsaved = { flowSteps, nextStepIndex, sessionName, sessionDescription };
+  return JSON.stringify({ given: getTrainingSessionState(state()), unsaved });
+}
+
+beforeAll(async () => {
+  await useRealTexts();
   service = startServiceInProcess();
   for (const level of ['debug', 'log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
@@ -137,9 +177,13 @@ function step(from: string[], to: string[], action: unknown): void {
 }
 
 /** A new session, with a test as the service has it or with an empty one. */
-function begin(given: TrainingSession): void {
+function begin(given: TrainingSession, unsaved?: UnsavedTest): void {
+  const ofRun = ++run;
   const ports = fakeTrainerPorts({
-    service: { api: async () => service.api, makeRequest } as never,
+    service: {
+      api: async () => service.api,
+      makeRequest: (request: ServiceRequest) => makeRequest(ofRun, request),
+    } as never,
     webApplication: { post: () => {}, focus: () => {} },
     trainerWindow: { send: () => true, focus: () => {}, openSecondaryWindow: () => {} } as never,
   });
@@ -159,41 +203,109 @@ function begin(given: TrainingSession): void {
     trainingSessionState: { trainingSession, journeyName: 'Buy' },
   });
   dispatch(loadJourney(getTrainingSessionState(state())));
+  if (unsaved) dispatch(takeUpUnsavedTest(unsaved));
   dispatch(historyActions.clearHistory());
   dispatch(setVariablesAsPristine());
   followHistory();
 }
 
+const saveRequest = {
+  organizationId: workspace,
+  actionAfterSave: 'save-and-continue',
+  currentBranch: { name: 'master' },
+};
+const whatIsTold = () => state().replay.replayResponse;
+
 async function save(): Promise<void> {
   if (saveShouldBeDisabled(state())) return;
   const before = outline();
   const { id } = getTrainingSessionState(state()).journey;
-  const hasConflict = id !== undefined && session.random() < 0.1;
+  const hasConflict = id !== undefined && !isDeleted && session.random() < 0.1;
   if (hasConflict) await service.api.tests.updateTest(id, { description: 'Theirs' } as never);
-  trouble = anyOf([undefined, undefined, 'refused', 'answer lost']);
-  const request = {
-    organizationId: workspace,
-    actionAfterSave: 'save-and-continue',
-    currentBranch: { name: 'master' },
-  };
+  trouble = anyOf(troubles);
   const isTroubled = trouble !== undefined;
-  await dispatch(saveTraining(request));
-  const isRefused = state().replay.replayResponse.level === 'error';
+  await dispatch(saveTraining(saveRequest));
+  const isRefused = whatIsTold().level === 'error';
   trouble = undefined;
-  expect(outline()).toEqual(before);
-  expect([isRefused && !isTroubled && !hasConflict, hasUnsavedChanges(state())]).toEqual([false, isRefused]);
-  if (isRefused) await dispatch(saveTraining(request, hasConflict));
-  expect([state().replay.replayResponse, hasUnsavedChanges(state())]).toEqual([{}, false]);
-  expect(outline()).toEqual(before);
-  session.shared = (await Promise.all(
-    session.shared.map(({ id }) => service.api.flows.getFlow(id!)),
-  )) as Flow[];
+  expect([isRefused && !isTroubled && !hasConflict && !isDeleted, hasUnsavedChanges(state())]).toEqual([
+    false,
+    isRefused,
+  ]);
+  if (isRefused) {
+    expect(outline()).toEqual(before);
+    await dispatch(saveTraining(saveRequest, hasConflict || isDeleted));
+  }
+  expect([whatIsTold().level === 'error', hasUnsavedChanges(state())]).toEqual([false, false]);
+  // Only what others have done looks different now, and people are told of it.
+  if (whatIsTold().level !== 'warning') expect(outline()).toEqual(before);
+  isDeleted = false;
+  await readShared();
+  await comparesWithService();
+}
+
+async function readShared(): Promise<void> {
+  const flows = await Promise.allSettled(session.shared.map(({ id }) => service.api.flows.getFlow(id!)));
+  session.shared = flows.flatMap(flow => (flow.status === 'fulfilled' ? [flow.value as Flow] : []));
+}
+
+/** What the person sees is what is stored. */
+async function comparesWithService(): Promise<void> {
+  const { id } = getTrainingSessionState(state()).journey;
+  const { flows } = await service.api.tests.getFlowsInTest(id!, 'master');
+  const stored = new Map(flows!.map(flow => [flow.invariant_id, flow]));
+  const shown = outline();
+  for (const [at, step] of tree().steps.entries()) {
+    if (!isStepWithReusableFlow(step)) continue;
+    const { description = '', script } = stored.get(step.flowInvariantId) ?? {};
+    const { name, steps } = shown[at] as { name?: string; steps?: string[] };
+    expect([
+      step.flow && escapeZerezuzezoString(description ?? ''),
+      script?.split('\n').filter(Boolean).length,
+    ]).toEqual([name, steps?.length]);
+  }
+}
+
+/** Others have deleted the test, or flows of it, since the last save. */
+let isDeleted = false;
+
+async function othersDelete(): Promise<void> {
+  const { id } = getTrainingSessionState(state()).journey;
+  if (!id || isDeleted) return;
+  const used = session.shared.filter(flow => tree().importedFlow(flow.invariant_id));
+  const victim = anyOf([undefined, ...used]);
+  isDeleted = true;
+  if (victim) {
+    await service.api.flows.removeFlow(victim.id!);
+    session.shared = session.shared.filter(flow => flow !== victim);
+  } else await service.api.tests.removeTest(id);
+}
+
+/** At any moment, also in the middle of a save. */
+async function killAndGoOn(): Promise<void> {
+  if (saveShouldBeDisabled(state())) return;
+  const before = outline();
+  let kept = keptWork();
+  if (session.random() < 0.7) {
+    death = Promise.withResolvers();
+    writesLeft = upTo(4);
+    const end = await Promise.race([dispatch(saveTraining(saveRequest)), death.promise]);
+    writesLeft = Number.POSITIVE_INFINITY;
+    // The writes of a save are sent side by side.
+    await new Promise(setImmediate);
+    await Promise.all(onTheirWay.splice(0));
+    await readShared();
+    if (!end) return;
+    kept = end;
+  }
+  const { given, unsaved } = JSON.parse(kept);
+  begin(given, unsaved);
+  expect([outline(), hasUnsavedChanges(state())]).toEqual([before, true]);
 }
 
 async function saveAndOpenAgain(): Promise<void> {
   await save();
   const { id } = getTrainingSessionState(state()).journey;
-  if (!id || hasUnsavedChanges(state())) return;
+  if (!id || isDeleted || hasUnsavedChanges(state())) return;
   const before = outline();
   const initial = getTrainingSessionInitialState();
   const opened = { ...initial, journey: { ...initial.journey, id } };
@@ -212,6 +324,8 @@ const deeds: Record<string, () => unknown> = {
   redo: () => step(redoable, undoable, historyActions.redo()),
   save,
   'save and open again': saveAndOpenAgain,
+  'others delete something': othersDelete,
+  'kill the application': killAndGoOn,
 };
 
 const whatWindowsShow = ({ getState }: TrainerStore) => [
@@ -223,8 +337,15 @@ const whatWindowsShow = ({ getState }: TrainerStore) => [
 async function editAtRandom(seed: number): Promise<void> {
   session.random = randomFrom(seed);
   const done: string[] = [];
+  const names = async () =>
+    (await queryAllTests({ workspaceId: workspace, branchName: 'master' })(service.api)).map(
+      ({ name }) => name,
+    );
+  const name = `Buy ${seed}`;
   try {
+    isDeleted = false;
     begin(getTrainingSessionInitialState());
+    dispatch(saveTestDetails(name, ''));
     for (let count = 0; count < 3; count++) dispatch(placeFlowItem(echo()));
     for (let count = 0; count < EDITS; count++) {
       const name = anyOf(Object.keys(deeds))!;
@@ -236,6 +357,8 @@ async function editAtRandom(seed: number): Promise<void> {
     expect(whatWindowsShow(mirror)).toEqual(whatWindowsShow(session.store));
     done.push('save and open again');
     await saveAndOpenAgain();
+    // Whatever was sent again, there is one test.
+    expect((await names()).filter(other => other === name).length).toBeLessThanOrEqual(1);
   } catch (error) {
     (error as Error).message = `EDITING_SEED=${seed}: ${done.join(', ')}\n${(error as Error).message}`;
     throw error;

@@ -46,7 +46,8 @@ const words = ['C:\\new', 'Say "hi"', 'two\nlines', '', 'ログイン \\" \\\\n'
 const anyWords = () => escapeZerezuzezoString(anyOf(words));
 
 const plainSteps = (): Place[] => walkSteps(tree()).filter(({ step }) => !isFlow(step));
-const flows = (): Place[] => walkSteps(tree()).filter(({ step }) => isFlow(step));
+/** One that others have deleted has nothing left to edit. */
+const flows = (): Place[] => walkSteps(tree()).filter(({ step }) => isFlow(step) && step.flow);
 const usesOf = (step: TrainerStep) =>
   flows().filter(other => flowKeyOf(other.step) === flowKeyOf(step)).length;
 

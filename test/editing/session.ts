@@ -56,6 +56,7 @@ export function contents(): string[] {
 export const outline = () =>
   tree().steps.map(step => {
     if (!isFlow(step)) return contentOf(step);
+    if (!step.flow) return { missing: step.flowInvariantId };
     const { description, parameters = [] } = step.flow as Flow;
     const name = step.annotations?.description || escapeZerezuzezoString(description);
     return { name, parameters, steps: stepsOfFlow(step).map(contentOf) };

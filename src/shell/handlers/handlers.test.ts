@@ -96,6 +96,23 @@ test('another person’s log-in ends the training, the same person’s goes on w
   expect(mainAuthenticator.authSession).toBeUndefined();
 });
 
+test('a log-in that is told twice ends nothing that has begun since', async () => {
+  const session = shell.desktop.session();
+  const answer = session.fetch.bind(session);
+  const slow = Promise.withResolvers<void>();
+  vi.spyOn(session, 'fetch').mockImplementation(async (...request) => {
+    await slow.promise;
+    return answer(...request);
+  });
+  const accessToken = await token('zoe');
+  for (let time = 0; time < 2; time++) shell.view.page.bridge.send(VornAppAction.LOGIN_USER, { accessToken });
+  await new Promise(setImmediate);
+  expect(done).toEqual(['handleLoginResult']);
+  slow.resolve();
+  await vi.waitFor(() => expect(done.at(-1)).toBe('enable'));
+  expect(done.slice(1)).toEqual(['closeAndResetTraining', 'close API tests', 'enable']);
+});
+
 test('a web application whose token was refused is logged out by a refusal, not by a provider that is away', async () => {
   const exchange = vi.fn();
   const client = { exchangeRefreshTokenForAccessToken: exchange } as never;

@@ -20,8 +20,27 @@ let askedPerson: string | undefined;
 /** A log-out that still asks about unsaved work. Whoever logs in meanwhile stays logged in. */
 let asking: object | undefined;
 
+/**
+ * The web application may tell a log-in twice. The first word of it ends what somebody else has left, and must not come
+ * to that when the second one has let people go on.
+ */
+let lastLogIn: Promise<unknown> = Promise.resolve();
+
 async function logIn(message: LoginUserMessage): Promise<void> {
-  if (mainAuthenticator.hasEnded(message)) return;
+  const turn = lastLogIn.then(() => takeLogIn(message));
+  lastLogIn = turn.catch(() => {});
+  if (!(await turn)) return;
+  await maybeActOnCachedCreateEditSession().catch(error =>
+    console.error('Could not act on the link that waited for the log-in', error),
+  );
+  if (askedPerson === currentPerson()) return;
+  askedPerson = currentPerson();
+  await offerUnsavedWork().catch(error => console.error('Unsaved work could not be taken up', error));
+}
+
+/** False for one that has ended already. */
+async function takeLogIn(message: LoginUserMessage): Promise<boolean> {
+  if (mainAuthenticator.hasEnded(message)) return false;
   asking = undefined;
   const { isLoginRefresh } = await createAndCacheAuthSession(message);
   const { store, actions, testBrowser, apiTestEditor } = surroundings();
@@ -31,12 +50,7 @@ async function logIn(message: LoginUserMessage): Promise<void> {
     if (testBrowser?.isTrainingWindowActive()) await store.dispatch(actions.closeAndResetTraining());
     apiTestEditor?.closeAllApiTestWindows();
   }
-  await maybeActOnCachedCreateEditSession().catch(error =>
-    console.error('Could not act on the link that waited for the log-in', error),
-  );
-  if (askedPerson === currentPerson()) return;
-  askedPerson = currentPerson();
-  await offerUnsavedWork().catch(error => console.error('Unsaved work could not be taken up', error));
+  return true;
 }
 
 async function logOut(): Promise<void> {

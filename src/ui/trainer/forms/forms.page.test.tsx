@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { faults } from '../../../../test/page/faults.ts';
-import { click } from '../../../../test/page/person.ts';
+import { click, press } from '../../../../test/page/person.ts';
 import { openTrainer } from '../../../../test/page/trainer-window.tsx';
 import { getLastStepForIndex, isStepWithReusableFlow, type TrainerStep } from '../../../model/steps/index.ts';
 import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
@@ -39,6 +39,7 @@ test('every form has samples', () => {
   const without = [...foldersOf(withForm)].filter(folder => !withSamples.has(folder));
   expect(without.sort()).toEqual(others);
 });
+const question = () => document.querySelector('[role=dialog]');
 
 test.each(samples('edited'))('$name comes out of its form as it went in', async ({ sample }) => {
   const variable = 'generate_random_string("INV-{{number:4}}").as("invoice")';
@@ -47,9 +48,16 @@ test.each(samples('edited'))('$name comes out of its form as it went in', async 
   main.dispatch(fullAccount);
   const step = () => getLastStepForIndex(getFlowSteps(main.getState()), [1])!;
   const before = step();
-  mirror.dispatch(editStep([1], getLastStepForIndex(getFlowSteps(mirror.getState()), [1])!));
-  await isOpen(place);
+  const open = async () => {
+    mirror.dispatch(editStep([1], getLastStepForIndex(getFlowSteps(mirror.getState()), [1])!));
+    await isOpen(place);
+  };
+  await open();
   expect(await faults()).toEqual([]);
+  // Nobody has changed anything, so nobody is asked.
+  await press('Escape');
+  expect(question()).toBeNull();
+  if (place.querySelector('#trainer-input-container')) await open();
   const save = place.querySelector<HTMLButtonElement>('main [type=submit]')!;
   // Some forms save nothing as long as nothing has changed.
   if (save.disabled) return;
@@ -65,4 +73,8 @@ test.each(samples('created'))('$name can be used by everybody', async ({ sample 
   for (const action of (sample as () => StoreAction[])()) mirror.dispatch(action);
   await isOpen(place);
   expect(await faults()).toEqual([]);
+  const save = place.querySelector<HTMLButtonElement>('main [type=submit]');
+  if (save && !save.disabled) await click(save);
+  await press('Escape');
+  expect(question()).toBeNull();
 });

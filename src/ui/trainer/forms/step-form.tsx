@@ -8,6 +8,7 @@ import type { PairedSubmitButtonsProps } from '../../kit/types.ts';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useHasChanges } from './has-changes.ts';
 import { LeaveQuestion } from './leave-question.tsx';
 import styles from './step-form.module.css';
 import { HeadingOfItem, StepHeading } from './step-heading.tsx';
@@ -67,9 +68,9 @@ export function StepForm<Values extends FieldValues>({
   const text = useText('trainer');
   const [isAsking, setAsking] = useState(false);
   const isOfStep = toItem !== undefined || sentence !== undefined;
-  const { isDirty } = form.formState;
+  const hasChanges = useHasChanges(form);
   const leave = () => {
-    if (isDirty && isOfStep) setAsking(true);
+    if (isOfStep && hasChanges()) setAsking(true);
     else handleCancel();
   };
   const dispatch = useAppDispatch();

@@ -137,7 +137,13 @@ export const sessionCases: Record<string, Reduction<RecordingState>> = {
   [LOAD_SWITCHED_BRANCH]: (state, { newTrainingSession, snippets }: BranchLoad) =>
     initializeJourneyRecordingState(state, newTrainingSession, snippets),
   [Type.TAKE_UP_UNSAVED_TEST]: (state, { unsaved }: ActionOf<typeof takeUpUnsavedTest>) =>
-    withNewStateVersion({ ...state, ...unsaved, flowSteps: reviveJourneyFlows(unsaved.flowSteps) }),
+    withNewStateVersion({
+      ...state,
+      ...unsaved,
+      flowSteps: reviveJourneyFlows(unsaved.flowSteps),
+      // A save may have written the flows alike, and not the test: what was kept is still to be saved.
+      savedStateHashes: {},
+    }),
   [Type.SAVE_TEST_DETAILS]: (state, { name, description }: ActionOf<typeof saveTestDetails>) =>
     withNewStateVersion({ ...state, sessionName: name, sessionDescription: description }),
   [Type.LOAD_JOURNEY_FAILED]: state => ({ ...state, zerezuzezoLoadFailed: true }),
