@@ -23,9 +23,9 @@ import { buildJourneyObjectForApi, type TestParts } from './test-record.ts';
 import {
   findFlowsMadeBefore,
   findTestMadeBefore,
+  learnOwnVersions,
   rememberWrites,
   TEST,
-  withVersionsOfOwnWrites,
 } from './unanswered-writes.ts';
 
 export interface SaveResult {
@@ -55,7 +55,9 @@ export const trySaving =
     const isSessionOpen = watchSession(getState);
     try {
       const branchName = getCurrentBranch(state).name;
-      state = isToOverwrite ? await bringTestBack(state) : await withVersionsOfOwnWrites(state, branchName);
+      state = isToOverwrite
+        ? await bringTestBack(state)
+        : await dispatch(learnOwnVersions(branchName, isSessionOpen));
       const save: Save = {
         state,
         workspaceId,

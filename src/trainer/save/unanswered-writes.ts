@@ -35,31 +35,37 @@ export const rememberWrites =
 const unansweredOf = (state: RootState): Record<string, object> =>
   getTrainingSessionState(state).unansweredWrites ?? {};
 
-/** What an earlier save has changed without an answer is no change of somebody else: its versions are known now. */
-export async function withVersionsOfOwnWrites(state: RootState, branchName: string): Promise<RootState> {
-  const session = getTrainingSessionState(state);
-  const { [TEST]: test, ...flows } = unansweredOf(state);
-  const flowEntityVersions = { ...session.flowEntityVersions };
-  let { journeyEntityVersion } = session;
-  const lookForFlow = async (sent: Flow) => {
-    if (!sent.id) return;
-    const api = await trainerPorts().service.api();
-    const found = (await api.flows.getFlow(sent.id, branchName)) as Flow;
-    if (found.invariant_id && isHeldBy(found, sent)) flowEntityVersions[found.invariant_id] = found.version;
+/**
+ * What an earlier save has changed without an answer is no change of somebody else: its versions are known from now on.
+ * Gives the state as it was, with them.
+ */
+export const learnOwnVersions =
+  (branchName: string, isSessionOpen: () => boolean): Thunk<Promise<RootState>> =>
+  async (dispatch, getState) => {
+    const state = getState();
+    const session = getTrainingSessionState(state);
+    const { [TEST]: test, ...flows } = unansweredOf(state);
+    const flowEntityVersions = { ...session.flowEntityVersions };
+    let { journeyEntityVersion } = session;
+    const lookForFlow = async (sent: Flow) => {
+      if (!sent.id) return;
+      const api = await trainerPorts().service.api();
+      const found = (await api.flows.getFlow(sent.id, branchName)) as Flow;
+      if (found.invariant_id && isHeldBy(found, sent)) flowEntityVersions[found.invariant_id] = found.version;
+    };
+    const lookForTest = async ({ id }: Partial<Test>) => {
+      if (!id) return;
+      const { journey, entityVersion } = await readJourney(id, branchName);
+      if (isHeldBy(journey, test!)) journeyEntityVersion = entityVersion;
+    };
+    // What cannot be read is told of by the save itself.
+    const searches = Object.values(flows as Record<string, Flow>).map(lookForFlow);
+    await Promise.allSettled([...searches, test && lookForTest(test)]);
+    const versions = { flowEntityVersions, journeyEntityVersion };
+    // The next write without an answer is remembered in the place of this one.
+    if (isSessionOpen() && (test || searches.length)) dispatch(updateTrainingSession(versions));
+    return { ...state, training: { ...state.training, trainingSession: { ...session, ...versions } } };
   };
-  const lookForTest = async ({ id }: Partial<Test>) => {
-    if (!id) return;
-    const { journey, entityVersion } = await readJourney(id, branchName);
-    if (isHeldBy(journey, test!)) journeyEntityVersion = entityVersion;
-  };
-  // What cannot be read is told of by the save itself.
-  await Promise.allSettled([
-    ...Object.values(flows as Record<string, Flow>).map(lookForFlow),
-    test && lookForTest(test),
-  ]);
-  const trainingSession = { ...session, flowEntityVersions, journeyEntityVersion };
-  return { ...state, training: { ...state.training, trainingSession } };
-}
 
 const contentOf = ({ script, json_steps }: Flow): string => JSON.stringify([script, json_steps]);
 const isAlike = (one: Flow, other: Flow): boolean =>
