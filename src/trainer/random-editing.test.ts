@@ -12,8 +12,8 @@ import {
   undone,
   upTo,
 } from '../../test/editing/session.ts';
-import { randomFrom } from '../../test/random.ts';
 import { useRealTexts } from '../../test/fake-shell.ts';
+import { randomFrom } from '../../test/random.ts';
 import { startServiceInProcess } from '../../test/service-in-process.ts';
 import { escapeZerezuzezoString, setErrorReporter } from '../model/page/index.ts';
 import {
