@@ -1,3 +1,4 @@
+import { inEnglish, type Phrase, say } from '../page/index.ts';
 import { CONDITIONAL_TYPE_ELSEIF, type ConditionalFields } from './conditional.ts';
 import type { Flow } from './flow.ts';
 import type { HumanizedStep, StepValidationEntry } from './humanized-steps.ts';
@@ -12,8 +13,8 @@ interface StepListValidator {
   finalizeValidations(humanizedSteps: HumanizedStep[]): void;
 }
 
-function report(record: HumanizedStep, humanized: string): void {
-  record.validation.push({ humanized });
+function report(record: HumanizedStep, said: Phrase): void {
+  record.validation.push({ humanized: inEnglish(said), said });
 }
 
 type BranchWord = 'IF' | 'ELSE IF' | 'ELSE' | 'END';
@@ -37,14 +38,14 @@ class FlowValidationConditionals implements StepListValidator {
       return;
     }
     const block = this.open.at(-1);
-    if (!block) report(record, `This ${word} has no IF before it.`);
+    if (!block) report(record, say`This ${word} has no IF before it.`);
     else if (word === 'END') this.open.pop();
-    else if (block.hasElse) report(record, `This ${word} comes after the ELSE of the same IF.`);
+    else if (block.hasElse) report(record, say`This ${word} comes after the ELSE of the same IF.`);
     else block.hasElse = word === 'ELSE';
   }
 
   finalizeValidations(): void {
-    for (const { start } of this.open.splice(0)) report(start, 'This IF has no END.');
+    for (const { start } of this.open.splice(0)) report(start, say`This IF has no END.`);
   }
 }
 
@@ -59,7 +60,7 @@ class FlowValidationDragDrop implements StepListValidator {
       this.held = { step, record };
     } else if (isReleaseStep(step) && this.held) {
       if (isHtml5DragDropStep(this.held.step) !== isHtml5DragDropStep(step)) {
-        const message = 'This click and hold and its release must both be HTML5 drags, or neither of them.';
+        const message = say`This click and hold and its release must both be HTML5 drags, or neither of them.`;
         report(this.held.record, message);
       }
       this.held = undefined;
@@ -67,7 +68,7 @@ class FlowValidationDragDrop implements StepListValidator {
   }
 
   finalizeValidations(): void {
-    if (this.held) report(this.held.record, 'This click and hold has no release after it.');
+    if (this.held) report(this.held.record, say`This click and hold has no release after it.`);
     this.held = undefined;
   }
 }

@@ -3,6 +3,7 @@ import {
   inEnglish,
   messageOf,
   type Phrase,
+  phraseOf,
   readZerezuzezoString,
   say,
   withReferences,
@@ -10,6 +11,7 @@ import {
 import { type Flow, isAutoLoginFlow } from './flow.ts';
 import { FlowValidation } from './flow-validation.ts';
 import { isStepWithReusableFlow } from './kinds/execute-flow.ts';
+import { NO_SENTENCE } from './kinds/plain-step.ts';
 import { sentenceOfStep } from './kinds.ts';
 import type { StepIndex } from './step-index.ts';
 import type { StepType } from './step-type.ts';
@@ -18,7 +20,9 @@ import type { StepVariables } from './variable-lookup.ts';
 
 /** What a validator has to say about a step. */
 export interface StepValidationEntry {
+  /** In English, and in parts. */
   humanized: string;
+  said: Phrase;
 }
 
 /** A step as the step list shows it. */
@@ -44,14 +48,16 @@ export interface HumanizedStep {
 }
 
 /** A step that lacks something is still told of, so that the user can find and mend it; `fault` says what it lacks. */
-function tellStep(step: TrainerStep): { said: Phrase | undefined; fault?: string } {
+function tellStep(step: TrainerStep): { said: Phrase | undefined; fault?: Phrase } {
   try {
     return { said: sentenceOfStep(step) };
   } catch (error) {
     const kind = step.stepType.replaceAll(/[-_]/g, ' ');
-    return { said: say`<b>Incomplete</b> step: ${kind}`, fault: messageOf(error) };
+    return { said: say`<b>Incomplete</b> step: ${kind}`, fault: faultOf(messageOf(error)) };
   }
 }
+
+const faultOf = (message: string): Phrase => (message === NO_SENTENCE ? phraseOf(message) : say`${message}`);
 
 /** The sentence alone, whatever the step lacks. */
 export function describeStep(step: TrainerStep, variables?: StepVariables): string | undefined {
@@ -84,7 +90,7 @@ function humanizeStep(
     flowInvariantId: flow?.invariant_id,
     userDescription: step.annotations?.description,
     // Disabled steps do not run.
-    validation: fault && !step.disabled ? [{ humanized: fault }] : [],
+    validation: fault && !step.disabled ? [{ humanized: inEnglish(fault), said: fault }] : [],
     assertionType: (step as { assertionType?: string }).assertionType,
   };
 }

@@ -1,4 +1,4 @@
-import { humanizeFindOneDescriptor } from '../../../find/selectors/index.ts';
+import { elementPhrase } from '../../../find/selectors/index.ts';
 import { type FindDescriptor, type FindOptions, isAutoHealAuthorized } from '../../../model/page/index.ts';
 import {
   getOrdinalOption,
@@ -31,7 +31,7 @@ export function describeFindCriteria(
       namespace="trainer"
       textKey={parts.filter(Boolean).join('.')}
       values={{
-        element: wordsIn(i18n.language, humanizeFindOneDescriptor({ selector, ...(type && { type }) })),
+        element: wordsIn(i18n.language, elementPhrase({ selector, ...(type && { type }) })),
         ordinal: ordinal && ordinalText(text, ordinal),
       }}
       components={{ muted: <span className={styles.muted} /> }}

@@ -1,4 +1,5 @@
 import { humanizeOrdinal } from '../../../find/selectors/index.ts';
+import { phraseOf } from '../../../model/page/index.ts';
 import { humanizeComparator } from '../../../model/steps/index.ts';
 import type {
   RepeatedElementAttributeOption,
@@ -21,7 +22,7 @@ export function AttributeOptionText({ option }: { option: RepeatedElementAttribu
     <RichText
       namespace="trainer"
       textKey={`find.attribute.${selectorRole}${word && `.${option.comparator}`}`}
-      values={{ name: withinSentence(inWords(name)), value: value || selectorPropertyValue }}
+      values={{ name: withinSentence(inWords(phraseOf(name))), value: value || selectorPropertyValue }}
     />
   );
 }

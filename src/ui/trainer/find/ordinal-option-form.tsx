@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { useForm, useFormContext, useWatch } from 'react-hook-form';
-import { humanizeFindOneDescriptor } from '../../../find/selectors/index.ts';
+import { elementPhrase } from '../../../find/selectors/index.ts';
 import type { FindDescriptor } from '../../../model/page/index.ts';
 import type { RepeatedElementOrdinalOption } from '../../../trainer/store/find-configuration/options.ts';
 import { BaseButton } from '../../kit/buttons.tsx';
@@ -55,7 +55,7 @@ export function OrdinalOptionForm({
                   words('find.pick.aligned'),
                   {
                     type: 'fixed',
-                    value: <b>{inWords(humanizeFindOneDescriptor(findDescriptor))}</b>,
+                    value: <b>{inWords(elementPhrase(findDescriptor))}</b>,
                   } as const,
                 ]
               : []),

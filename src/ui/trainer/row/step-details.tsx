@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { getFoundElementSelectors } from '../../../find/selectors/index.ts';
-import { HIDDEN_VALUE } from '../../../model/page/index.ts';
+import { HIDDEN_VALUE, phraseOf } from '../../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
   humanizeWaitUntil,
@@ -99,7 +99,7 @@ function SelectorSection({ heading, details }: { heading: string; details: reado
       <dl>
         {details.map(({ key, label, value }) => (
           <div key={key}>
-            <dt>{inWords(label)}</dt>
+            <dt>{inWords(phraseOf(label))}</dt>
             <dd>{value}</dd>
           </div>
         ))}

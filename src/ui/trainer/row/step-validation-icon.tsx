@@ -7,7 +7,7 @@ import styles from './row.module.css';
 export function StepValidationIcon({ validation }: { validation?: readonly StepValidationEntry[] }) {
   const inWords = useStepWords();
   if (!validation?.length) return null;
-  const findings = validation.map(({ humanized }) => inWords(humanized));
+  const findings = validation.map(({ said }) => inWords(said));
   return (
     <Icon
       name="error_outline"

@@ -77,7 +77,7 @@ export function tellInJapanese(phrase: Phrase): SentencePart[] | undefined {
   );
 }
 
-// Stored tests have texts alone, as the web application shows them: there the English words are patterns by which a phrase is known.
+// Stored tests have texts alone: there the English words are patterns by which the web application knows a phrase.
 
 /** What a slot takes, where it is not just anything. */
 const shapes: Record<string, string> = {

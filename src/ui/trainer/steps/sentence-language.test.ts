@@ -9,13 +9,13 @@ import {
 } from '../../../model/steps/index.ts';
 import { mobileElementPhrase } from '../../../model/steps/mobile-find-phrase.ts';
 import { storedLines } from '../../../model/steps/testing/stored-lines.ts';
-import { loadSentences, sentenceIn, tellIn, wordsIn } from './sentence-language.ts';
+import { loadSentences, sentenceIn, tellIn } from './sentence-language.ts';
 
 beforeAll(() => loadSentences('ja'));
 
 /** Names are the same in every language. */
 const names =
-  /「.*?」|変数 [\w.]+|<\w+>|CSS|JavaScript|Cookie|vorn|true|MIME|Mac: Cmd|https:\S+|(?<=確認: ).*/gs;
+  /「.*?」|変数 [\w.]+|<\w+>|CSS|JavaScript|Cookie|vorn|true|MIME|Mac: Cmd|https:\S+|(?<=確認 : ).*/gs;
 
 test('every kind of step is described in Japanese, from the first word to the last', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -36,7 +36,9 @@ test('every kind of step is described in Japanese, from the first word to the la
   }).map(([stepName, vornStep]) => translateToVornStepV2({ stepName, vornStep }));
   const sentences = generateHumanizedSteps([], [...importer.flowSteps.steps, ...onDevice], {});
   // As the step list has them, and as texts of a stored test.
-  const japanese = sentences.flatMap(({ step, said }) => [said!, step!]).map(each => wordsIn('ja', each));
+  const japanese = sentences
+    .flatMap(({ step, said }) => [said!, step!])
+    .map(each => Array.from(sentenceIn('ja', each), ({ text }) => text).join(' '));
   expect(japanese.filter(text => /[a-z]{2}/.test(text.replace(names, '')))).toEqual([]);
 });
 

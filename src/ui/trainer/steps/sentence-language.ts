@@ -66,8 +66,8 @@ export const phraseIn = (language: string, { words, parts }: Phrase): SentencePa
   );
 
 /** The same as plain text. */
-export function wordsIn(language: string, text: Phrase | string): string {
-  if (language !== 'ja' || !japanese) return typeof text === 'string' ? text : inEnglish(text);
+export function wordsIn(language: string, text: Phrase): string {
+  if (language !== 'ja' || !japanese) return inEnglish(text);
   const { spaced } = japanese;
   // What people and pages have written stays as it is: only the joints are looked at.
   return sentenceIn(language, text).reduce((words, part) => {

@@ -43,9 +43,9 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
   const unchanging = unchangingCheckOf(step);
   return (
     <>
-      {humanizedStep.validation?.map(({ humanized }) => (
+      {humanizedStep.validation?.map(({ humanized, said }) => (
         <p key={humanized} className={styles.found}>
-          {wordsIn(language, humanized)}
+          {wordsIn(language, said)}
         </p>
       ))}
       {run?.outcome === 'failed' && run.reason && (

@@ -28,8 +28,8 @@ const namePattern =
   /\bvariable "([^"]+)"|"((?:\\"[^"]*\\"|[^"]|(?<=[\s"])"(?=[^\s"])[^"]*")*)"|\{\{@?([^{}]+)\}\}/g;
 
 /**
- * Stored tests hold the sentences of steps as texts alone, which the web application shows. Takes one apart as well as that can be
- * done: a name with a quote in it may end too early.
+ * Stored tests hold the sentences of steps as texts alone, and the web application shows them. Takes one apart as well as
+ * that can be done: a name with a quote in it may end too early.
  */
 export function phraseOfText(sentence: string): Phrase {
   const names: Name[] = [];

@@ -14,7 +14,7 @@ export const descriptionIn = (
 export const useLanguage = (): string => useTranslation().i18n.language;
 
 /** Says what the step model says of steps and elements in the user's language. */
-export function useStepWords(): (text: Phrase | string) => string {
+export function useStepWords(): (text: Phrase) => string {
   const language = useLanguage();
   return useCallback(text => wordsIn(language, text), [language]);
 }
