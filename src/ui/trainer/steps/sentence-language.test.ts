@@ -15,7 +15,7 @@ beforeAll(() => loadSentences('ja'));
 
 /** Names are the same in every language. */
 const names =
-  /「.*?」|変数 [\w.]+|<\w+>|CSS|JavaScript|Cookie|vorn|true|MIME|Mac: Cmd|https:\S+|(?<=確認 : ).*/gs;
+  /「.*?」|変数 [\w.]+|<\w+>|CSS|JavaScript|Cookie|vorn|true|MIME|Mac: Cmd|https:\S+|(?<=確認 ?: ).*/gs;
 
 test('every kind of step is described in Japanese, from the first word to the last', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
