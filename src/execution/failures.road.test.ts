@@ -194,6 +194,16 @@ test('A server that is just waking up is waited for', async () => {
   expect(await stage.value('document.title')).toBe('Trouble');
 });
 
+test('A link to a program of this machine opens no window over the page', async () => {
+  const calm = await stage.record('«#calm».click()');
+  for (let time = 0; time < 3; time++) {
+    await stage.value(`void (document.querySelector('#login').href = 'tel:${time}')`);
+    expect((await stage.step('«#login».click()')).status).toBe('Passed');
+  }
+  expect((await stage.executor.executeSingleStep(calm)).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Clicked');
+});
+
 test('A page that prints does not wait for somebody to close a window', async () => {
   expect((await stage.step('«#print».click()')).status).toBe('Passed');
   expect(await stage.value('document.title')).toBe('Printed');

@@ -1,12 +1,12 @@
 import type { Mouse, MouseButton } from 'puppeteer-core';
-import { type Phrase, say } from '../model/page/index.ts';
+import { say } from '../model/page/index.ts';
 import type { PressArgs, ReleaseArgs } from '../model/steps/script/index.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
 import { impossible, placeInPage, reach } from './finding/reach.ts';
 import type { HeldTarget, Target } from './finding/target.ts';
 import { withHeldKeys } from './held-keys.ts';
-import type { Point } from './page-host/contract.ts';
+import type { Point, PressAnswer } from './page-host/contract.ts';
 import type { StepRun } from './step-run.ts';
 
 const maxAttempts = 3;
@@ -34,7 +34,9 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
     run.beginToAct();
     await withHeldKeys(target.frame.page(), how, () => pressAt(run, target, point, how, opens));
     run.session.pressed = { point, at: performance.now() };
-    const missed = await missedBy(run, target);
+    const { missed, isUnfelt } = await answerOf(run, target);
+    // To press once more could press twice: some pages keep what they feel to themselves.
+    if (isUnfelt) throw impossible(doing, target.phrase, say`a window of the browser lies over the page`);
     if (!missed) return;
     run.recall.finishActing();
     if (attempt === maxAttempts) throw impossible(doing, target.phrase, say`${missed} covers it`);
@@ -81,12 +83,12 @@ async function pressAt(
 }
 
 /** A press that took its page away has reached what it was meant for. */
-async function missedBy(run: StepRun, target: Target): Promise<Phrase | undefined> {
-  if (target.frame.page().isClosed()) return undefined;
+async function answerOf(run: StepRun, target: Target): Promise<PressAnswer> {
+  if (target.frame.page().isClosed()) return {};
   try {
-    return (await run.ask(target, 'pressed')).missed;
+    return await run.ask(target, 'pressed');
   } catch (error) {
-    if (isGone(error)) return undefined;
+    if (isGone(error)) return {};
     throw error;
   }
 }

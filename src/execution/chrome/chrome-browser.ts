@@ -20,6 +20,7 @@ import { filePickersSource } from './file-pickers.ts';
 import { launchChrome } from './launch.ts';
 import { looseFileInputsSource } from './loose-file-inputs.ts';
 import { Navigations } from './navigations.ts';
+import { stayInBrowserSource } from './outside-links.ts';
 import { createSessionFolder, type SessionFolder } from './profile.ts';
 import { isolatedWorldName, ScriptContexts } from './script-contexts.ts';
 import { ScriptRequests } from './script-requests.ts';
@@ -66,6 +67,7 @@ export class ChromeBrowser implements Browser {
     sessions.prepare(pageSettings(settings));
     this.addInitScript(looseFileInputsSource, 'page');
     this.addInitScript(filePickersSource, 'page');
+    this.addInitScript(stayInBrowserSource, 'isolated');
     driver.on('targetcreated', async target => {
       const page = target.type() === 'page' ? await target.page().catch(() => null) : null;
       if (page && !page.isClosed()) await this.giveSize(this.pageOf(page)).catch(() => {});

@@ -131,6 +131,8 @@ export type ReadyAnswer =
 export interface PressAnswer {
   /** What was hit in place of the element; it has felt nothing of it. */
   missed?: Phrase;
+  /** Nothing has hit the page at all. */
+  isUnfelt?: boolean;
 }
 
 export interface TypingAnswer {

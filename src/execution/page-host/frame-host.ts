@@ -55,7 +55,8 @@ export function createFrameHost(): FrameHost {
     async makeReady(key, request) {
       const element = known(key);
       const answer = await makeReady(element, request);
-      if ('point' in answer && request.needs === 'press') guard.watch(element, request.keepsMenuClosed);
+      if ('point' in answer && request.needs === 'press')
+        guard.watch(element, answer.point, request.keepsMenuClosed);
       return answer;
     },
     middleOf(key, place) {
@@ -65,8 +66,9 @@ export function createFrameHost(): FrameHost {
     placeInOwner,
     letPassBy: () => guard.letPassBy(),
     pressed() {
+      const { isUnfelt } = guard;
       const missed = guard.end();
-      return missed === undefined ? {} : { missed };
+      return { ...(missed && { missed }), ...(isUnfelt && { isUnfelt }) };
     },
     beginTyping: key => beginTyping(known(key)),
     refusedText(key, typed) {

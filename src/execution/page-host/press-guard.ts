@@ -34,9 +34,13 @@ export class PressGuard {
   private missed: Phrase | undefined;
   private pressedAt: Point | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private aim: Point | undefined;
+  private isFelt = false;
 
-  watch(element: Element, keepsMenuClosed = false): void {
+  watch(element: Element, aim: Point, keepsMenuClosed = false): void {
     this.end();
+    this.aim = aim;
+    this.isFelt = false;
     if (keepsMenuClosed) addEventListener('contextmenu', keepClosed);
     this.element = element;
     this.missed = undefined;
@@ -54,6 +58,14 @@ export class PressGuard {
     while (isCovered() && performance.now() < until) await nextFrame();
   }
 
+  /** Nothing of the press has come to the page, as when a window of the browser lies over it. */
+  get isUnfelt(): boolean {
+    if (!this.element || !this.aim || this.isFelt) return false;
+    const hit = elementAt(this.aim);
+    // Other documents feel it by themselves, and what a page has made may hide one.
+    return hit !== undefined && !hit.matches('iframe, frame, object, embed') && !hit.localName.includes('-');
+  }
+
   end(): Phrase | undefined {
     clearTimeout(this.timer);
     removeEventListener('contextmenu', keepClosed);
@@ -64,6 +76,7 @@ export class PressGuard {
 
   private judge = (event: Event): void => {
     if (!event.isTrusted || !this.element) return;
+    this.isFelt = true;
     // The first press may have put something under the pointer that the second of a double click is meant to reach.
     if (event.type === 'pointerdown' && !this.pressedAt) {
       const hit = event.composedPath()[0] as Element;
