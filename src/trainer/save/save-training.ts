@@ -12,7 +12,7 @@ import type { Thunk } from '../store/action.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
 import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
 import { receiveFlow } from '../store/slices/recording-state/actions.ts';
-import { updateTrainingSession } from '../store/slices/training.ts';
+import { type TrainedJourney, updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 import { getTrainedJourney } from '../store/trained-journey.ts';
 import { refuseConflict } from './conflicts.ts';
@@ -167,6 +167,11 @@ const writeTest =
     };
     const expected = save.isToOverwrite || !version ? undefined : String(version);
     const made = record.id ? record : await findTestMadeBefore(save.state, flows, save);
+    // It is the session's own from now on, whatever comes of this write.
+    if (made && !record.id && save.isSessionOpen()) {
+      const { journey } = getTrainingSessionState(getState());
+      dispatch(updateTrainingSession({ journey: { ...journey, ...identityOf(made) } as TrainedJourney }));
+    }
     const settle = await dispatch(rememberWrites({ [TEST]: record }, save.isSessionOpen));
     const write = made
       ? updateJourney({ ...record, ...identityOf(made) }, save.branchName, expected, takeVersion)

@@ -87,7 +87,12 @@ export async function findFlowsMadeBefore(
   return updates.map(update => {
     const sent = wanted.includes(update) ? (unanswered[update.tracking_id] as Flow) : undefined;
     const at = unclaimed.findLastIndex(
-      flow => sent && Boolean(flow.reusable) === Boolean(sent.reusable) && isAlike(flow, sent),
+      // One that has been found before may have been sent again in vain.
+      flow =>
+        sent &&
+        (sent.id
+          ? flow.id === sent.id
+          : Boolean(flow.reusable) === Boolean(sent.reusable) && isAlike(flow, sent)),
     );
     // Each is one flow, also where several are alike.
     const [made] = at < 0 ? [] : unclaimed.splice(at, 1);
