@@ -180,6 +180,16 @@ test('message boxes are answered by keyboard, one after another', async () => {
   await person.until(`document.activeElement.textContent === 'Go on'`);
   await person.press('Escape');
   expect(await answers[1]).toBe(0);
+
+  // There is nothing left to decide.
+  const over = new AbortController();
+  const [first, second] = [1, 2].map(() =>
+    desktop.messageBox({ ...box, buttons: [...box.buttons], signal: over.signal }),
+  );
+  await person.until(`document.querySelector('.box')`);
+  over.abort();
+  expect([await first, await second]).toEqual([0, 0]);
+  await person.until(`!document.querySelector('.box')`);
 });
 
 test('a window waits until the question in another one has been answered', async () => {

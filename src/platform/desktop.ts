@@ -99,6 +99,8 @@ export interface MessageBoxOptions {
   buttons: string[];
   defaultId?: number;
   cancelId?: number;
+  /** Takes the box away when there is nothing left to decide; it counts as cancelled. */
+  signal?: AbortSignal;
 }
 
 export interface OpenDialogOptions {

@@ -21,8 +21,10 @@ const fullDisk: readonly unknown[] = ['ENOSPC', 'EDQUOT', 'EFBIG'];
 const [full, writeFailed, syncFailed, truncateFailed, sizeFailed] = [13, 778, 1034, 1546, 4874];
 const fullDatabase: readonly unknown[] = [full, writeFailed, syncFailed, truncateFailed, sizeFailed];
 
-const isDiskFull = ({ code, errcode }: Error & { code?: unknown; errcode?: unknown }): boolean =>
-  fullDisk.includes(code) || fullDatabase.includes(errcode);
+export function isDiskFull(error: unknown): boolean {
+  const { code, errcode } = Object(error) as { code?: unknown; errcode?: unknown };
+  return fullDisk.includes(code) || fullDatabase.includes(errcode);
+}
 
 export async function jsonBody(context: Context): Promise<Record<string, unknown>> {
   const body: unknown = await context.req.json().catch(() => undefined);

@@ -59,10 +59,18 @@ async function startAgain(port: number) {
   }
 }
 
+/** SQLite's words for a file, or a table, that somebody else has locked. */
+const lockedDatabase = [5, 6];
+
 /** Whoever started it reads one sentence. */
-function failToStart({ message }: Error): never {
+function failToStart(error: Error): never {
+  const { errcode } = error as { errcode?: number };
+  const advice =
+    errcode !== undefined && lockedDatabase.includes(errcode & 0xff)
+      ? 'Another program is using it: close that one, then start vorn again.'
+      : 'Is there room on the disk, and may vorn write there?';
   process.stderr.write(
-    `The local service can't use its data in ${dataFolder}: ${message}. Is there room on the disk, and may vorn write there?\n`,
+    `The local service can't use its data in ${dataFolder}: ${error.message}. ${advice}\n`,
   );
   process.exit(1);
 }

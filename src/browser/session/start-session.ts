@@ -135,7 +135,11 @@ async function hasWhatItNeeds({ quickEditMode }: TrainingSessionPayload): Promis
 export async function confirmDiscardOfActiveSession(cleanUpWalkthrough: boolean): Promise<boolean> {
   if (isTrainingWindowActive()) {
     const isWorkLost = hasWorkToSave(getState());
+    // Once that test is closed there is nothing to decide, and what was asked for has been given up.
+    const over = new AbortController();
+    const stop = getTrainingWindow()?.on('closed', () => over.abort());
     const answer = await showQuestion(getMainWindow(), {
+      signal: over.signal,
       message: translate('trainer:session.running.title'),
       detail: translate(isWorkLost ? 'trainer:session.running.unsaved' : 'trainer:session.running.saved'),
       buttons: [translate('common:button.cancel'), translate('trainer:session.running.discard')],
@@ -143,6 +147,8 @@ export async function confirmDiscardOfActiveSession(cleanUpWalkthrough: boolean)
       defaultId: isWorkLost ? 0 : 1,
       cancelId: 0,
     });
+    stop?.();
+    if (over.signal.aborted) return false;
     if (answer !== 1) {
       desktop().channels.emit(RazarevoViewActions.FOCUS_VORN_TRAINER);
       return false;

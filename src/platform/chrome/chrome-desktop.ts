@@ -220,7 +220,7 @@ export class ChromeDesktop implements DesktopApp {
   async messageBox(options: MessageBoxOptions): Promise<number> {
     const parent = options.parent as ChromeWindow | undefined;
     const window = parent?.isVisible() ? parent : this.frontWindow();
-    if (window) return window.dialogs.messageBox(drawnBox(options));
+    if (window) return window.dialogs.messageBox(drawnBox(options), options.signal);
     const own = this.createWindow({
       width: 460,
       height: 260,
@@ -229,7 +229,7 @@ export class ChromeDesktop implements DesktopApp {
       bridge: 'local',
       processArgs: [],
     });
-    const answer = await own.dialogs.messageBox(drawnBox(options));
+    const answer = await own.dialogs.messageBox(drawnBox(options), options.signal);
     own.destroy();
     return answer;
   }

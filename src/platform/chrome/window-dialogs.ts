@@ -16,12 +16,16 @@ export class WindowDialogs {
     this.window = window;
   }
 
-  messageBox(box: Omit<DrawnBox, 'id'>): Promise<number> {
+  messageBox(box: Omit<DrawnBox, 'id'>, signal?: AbortSignal): Promise<number> {
     const id = ++this.lastBox;
     return new Promise(resolve => {
       this.boxes.set(id, resolve);
       this.window.on('closed', () => resolve(box.cancelId));
       this.show('message-box', { ...box, id });
+      signal?.addEventListener('abort', () => {
+        if (this.boxes.has(id) && !this.window.isDestroyed())
+          this.window.whenReady(() => this.window.link.instruct('message-box-over', id));
+      });
     });
   }
 

@@ -1,5 +1,6 @@
 import { createHash, randomBytes, randomUUID } from 'node:crypto';
 import { exportJWK, generateKeyPair, importJWK, type JWK, jwtVerify, SignJWT } from 'jose';
+import { isDiskFull } from '../answers.ts';
 import type { Records } from '../records.ts';
 
 const algorithm = 'ES256';
@@ -36,6 +37,10 @@ const digest = (text: string) => createHash('sha256').update(text).digest('base6
  * come from one log-in end with it.
  */
 export class Tokens {
+  /** While the disk is full people still log in, to read what they have: these last as long as the service runs. */
+  private readonly unstored = new Map<string, IssuedToken>();
+  private readonly spent = new Set<string>();
+
   private constructor(
     private readonly records: Records,
     private readonly lifetimes: TokenLifetimes,
@@ -63,7 +68,13 @@ export class Tokens {
   async issue(userId: string, login: string = randomUUID()): Promise<TokenAnswer> {
     const refreshToken = randomBytes(32).toString('base64url');
     const expires = Date.now() + this.lifetimes.refreshSeconds * 1000;
-    this.records.create('refresh-token', { id: digest(refreshToken), user_id: userId, login, expires });
+    const issued = { user_id: userId, login, expires };
+    try {
+      this.records.create('refresh-token', { id: digest(refreshToken), ...issued });
+    } catch (error) {
+      if (!isDiskFull(error)) throw error;
+      this.unstored.set(digest(refreshToken), issued);
+    }
     const accessToken = await new SignJWT({ login })
       .setProtectedHeader({ alg: algorithm })
       .setSubject(userId)
@@ -82,18 +93,29 @@ export class Tokens {
   }
 
   async refresh(refreshToken: string): Promise<TokenAnswer | undefined> {
-    const stored = this.records.find('refresh-token', digest(refreshToken));
-    if (!stored) return undefined;
-    const { user_id: userId, login, expires } = stored as typeof stored & IssuedToken;
-    // The next token is written before `issue` first waits, so the person always has one of the two.
-    return this.records.transaction(() => {
-      this.records.erase('refresh-token', stored);
-      return expires > Date.now() ? this.issue(userId, login) : undefined;
-    });
+    const id = digest(refreshToken);
+    const stored = this.records.find('refresh-token', id);
+    const issued = this.unstored.get(id) ?? (stored as (typeof stored & IssuedToken) | undefined);
+    if (!issued || this.spent.has(id)) return undefined;
+    const next = () => (issued.expires > Date.now() ? this.issue(issued.user_id, issued.login) : undefined);
+    this.unstored.delete(id);
+    if (!stored) return next();
+    try {
+      // The next token is written before `issue` first waits, so the person always has one of the two.
+      return await this.records.transaction(() => {
+        this.records.erase('refresh-token', stored);
+        return next();
+      });
+    } catch (error) {
+      if (!isDiskFull(error)) throw error;
+      this.spent.add(id);
+      return next();
+    }
   }
 
   /** Ends the log-in that the token comes from. */
   revoke(refreshToken: string): void {
+    this.unstored.delete(digest(refreshToken));
     const stored = this.records.find('refresh-token', digest(refreshToken));
     if (!stored) return;
     this.records.transaction(() => {

@@ -17,6 +17,17 @@ interface TestListProps {
   onChoose: () => void;
 }
 
+const oneMinuteMs = 60_000;
+
+/** "1 minute ago" is true for a minute. */
+function useEachMinute(): void {
+  const [, draw] = useState(0);
+  useEffect(() => {
+    const timer = setInterval(() => draw(count => count + 1), oneMinuteMs);
+    return () => clearInterval(timer);
+  }, []);
+}
+
 /** A shorter list is seen at a glance. */
 const longestSeenAtOnce = 12;
 /** How far a test that is scrolled to stays clear of the heading and the edge. */
@@ -25,6 +36,7 @@ const clearancePx = 64;
 export function TestList(props: TestListProps) {
   const { tests, selected, workspaceId, branch, language, scroller, onChoose } = props;
   const text = useText();
+  useEachMinute();
   const list = useRef<VirtuosoHandle>(null);
   const [wanted, setWanted] = useState('');
   const words = wanted.trim().toLocaleLowerCase(language);

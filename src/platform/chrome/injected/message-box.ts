@@ -15,6 +15,7 @@ export function openMessageBoxes({ tell, hear, openOverlay }: WindowTools): void
   const signs: Record<string, string> = { info: 'i', question: '?', warning: '!', error: '!' };
   const waiting: DrawnBox[] = [];
   let isOpen = false;
+  let shown: { id: number; close(): void } | undefined;
 
   const element = <Tag extends keyof HTMLElementTagNameMap>(tag: Tag, text = '', className = '') =>
     Object.assign(document.createElement(tag), { textContent: text, className });
@@ -22,6 +23,7 @@ export function openMessageBoxes({ tell, hear, openOverlay }: WindowTools): void
   const next = () => {
     const box = waiting.shift();
     isOpen = Boolean(box);
+    shown = undefined;
     if (!box) return;
     const dialog = element('section', '', 'box');
     dialog.setAttribute('role', 'alertdialog');
@@ -53,6 +55,7 @@ export function openMessageBoxes({ tell, hear, openOverlay }: WindowTools): void
       tell('box-answer', box.id, answer);
       next();
     });
+    shown = { id: box.id, close };
     dialog.addEventListener('keydown', event => {
       const step = { ArrowLeft: -1, ArrowRight: 1 }[event.key];
       const at = buttons.indexOf(document.activeElement as HTMLButtonElement);
@@ -65,5 +68,10 @@ export function openMessageBoxes({ tell, hear, openOverlay }: WindowTools): void
   hear('message-box', (box: DrawnBox) => {
     waiting.push(box);
     if (!isOpen) next();
+  });
+  hear('message-box-over', (id: number) => {
+    const at = waiting.findIndex(box => box.id === id);
+    if (shown?.id === id) shown.close();
+    else if (at >= 0) tell('box-answer', id, waiting.splice(at, 1)[0]!.cancelId);
   });
 }

@@ -1,6 +1,6 @@
 import type { TrainerStep } from '../../../model/steps/index.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
-import { getFlowSteps } from '../../../trainer/store/selectors.ts';
+import { getFlowSteps, getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import { walkSteps } from '../../../trainer/store/slices/recording-state/selection.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { i18n } from '../../shell/texts/i18n.ts';
@@ -24,10 +24,13 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const response: ReplayResponse = useAppSelector(state => state.replay.replayResponse);
   const failure = useLastFailure();
   const flowSteps = useAppSelector(getFlowSteps);
+  const isSaving = useAppSelector(state => getPresentRecordingState(state).saveInProgress);
   const isSearching = useAppSelector(state => state.replay.searchingForElement);
   const { level, message, said, appLink, isAboutForm } = response;
   if (isSearching) return <WaitingBar>{text('trainer.run.searching')}</WaitingBar>;
-  if (!message || isAboutForm) return null;
+  // The line beside the buttons says it, and nothing moves.
+  const isProgress = isSaving && level === 'warning';
+  if (!message || isAboutForm || isProgress) return null;
   const isOfFailure = failure?.response === response;
   const isThere = ({ step }: { step: TrainerStep }) => identityOf(step) === failure?.identity;
   // The step has been edited since, or has gone.
