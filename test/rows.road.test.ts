@@ -38,7 +38,7 @@ test('the row that is meant is pressed, whichever it is by then', async () => {
     await page.mouse.click(box!.x + box!.width / 2, box!.y + box!.height / 2);
   };
   await press(2);
-  const remind = 'Click on the “Remind” button';
+  const remind = 'Click on the “Remind” button in the row “Bob”';
   await trainer.endsWith(remind);
 
   /** Says which element is meant, after one has been picked. */

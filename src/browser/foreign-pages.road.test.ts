@@ -312,7 +312,7 @@ const visits: Visit[] = [
       'Ctrl+click on the <li> element with text "Three"',
       expect.stringMatching(/^Ctrl\+click on the link "Four"/) as never,
       'Click on the "Menu" button',
-      'Click on a <body> element',
+      'Click on the page',
       'Click on the <h1> element with text "First"',
       'Go back to the page before',
     ],
@@ -353,10 +353,10 @@ const visits: Visit[] = [
     },
     steps: [
       'Click on the "Menu" button',
-      'Click on a <body> element',
+      'Click on the page',
       'Click on the "Name" text field',
       'Enter "Ann" in the "Name" text field',
-      'Click on a <body> element',
+      'Click on the page',
       'Click on the "Menu" button',
       'Click on the <p> element with text "Card"',
       'Click on the "Name" text field',
@@ -404,8 +404,8 @@ const visits: Visit[] = [
       'Click and hold on the <p> element with text "The quick brown fox jumps over the lazy dog."',
       'Release on the <p> element with text "The quick brown fox jumps over the lazy dog."',
       'Click on the "Comment" button',
-      'Click and hold on a <body> element',
-      'Release on a <body> element',
+      'Click and hold on the page',
+      'Release on the page',
     ],
     holds: `said + [...document.querySelectorAll('.on')].map(entry => entry.innerText)`,
   },
@@ -450,7 +450,7 @@ const visits: Visit[] = [
       'Release on the <div> element with text "Box"',
       'Double-click on the <span> element with text "Words"',
       expect.stringMatching(/^Double-click on the <u> element/) as never,
-      'Press x in a <body> element',
+      'Press x',
     ],
     holds: `said + '|' + Math.round(box.offsetWidth / 10)`,
   },
@@ -471,6 +471,64 @@ const visits: Visit[] = [
       'Press Ctrl+b in the <div> element with id "text"',
     ],
     holds: 'text.innerHTML',
+  },
+  {
+    deed: 'a map whose crosshair goes along with the pointer, half a star, and keys for a field beside the page',
+    page: `<style>
+        #map { position: relative; width: 400px; height: 200px; background: #cde; }
+        #cross { position: absolute; width: 40px; height: 40px; }
+        [role=radio] { display: inline-flex; width: 30px; height: 30px; background: #edc; } i { flex: 1; }
+        #keys { position: fixed; left: -999px; width: 99px; height: 99px; }
+      </style>
+      <div id="map"><div id="cross"></div></div>
+      <div role="radiogroup" aria-label="Rating">${'<div role="radio"><i></i><i></i></div> '.repeat(4)}</div>
+      <u>Cell</u><div id="keys" contenteditable></div>
+      <p><input aria-label="Town" value="Rome"><b title="Clear"><svg width="20" height="20"><path d="M0 0h9"/></svg></b></p><script>
+        // Under the pointer a cross takes the place of an arrow.
+        const place = document.querySelector('b'), arrow = place.innerHTML;
+        const draw = drawing => { place.innerHTML = drawing; };
+        place.parentElement.onmouseenter = () => {
+          draw('<svg width="20" height="20"><path d="M0 0h20v20"/></svg>');
+          place.firstChild.onclick = () => said.push('cleared');
+        };
+        place.parentElement.onmouseleave = () => draw(arrow);
+        const said = [], stars = [...document.querySelectorAll('i')];
+        map.onpointermove = ({ clientX, clientY }) => {
+          const { left, top } = map.getBoundingClientRect();
+          Object.assign(cross.style, { left: clientX - left - 20 + 'px', top: clientY - top - 20 + 'px' });
+        };
+        map.onclick = ({ clientX }) => said.push(Math.round(clientX / 10));
+        onclick = ({ target }) => stars.includes(target) && said.push(stars.indexOf(target) / 2);
+        document.querySelector('u').onclick = () => keys.focus();
+        keys.onkeydown = ({ key }) => said.push(key);
+      </script>`,
+    act: async () => {
+      for (const across of [0.2, 0.7]) {
+        const [x, y] = await point('#map', across);
+        for (let left = 90; left >= 0; left -= 15) {
+          await page.mouse.move(x - left, y);
+          await page.evaluate('new Promise(requestAnimationFrame)');
+        }
+        await page.mouse.click(x, y);
+      }
+      await click('[role=radio]:nth-child(3)', { across: 0.2 });
+      await click('u');
+      await page.keyboard.type('ab');
+      await click('input');
+      await click('b');
+      await click('u');
+    },
+    steps: [
+      'Click on the <div> element with id "map"',
+      'Click on the <div> element with id "map"',
+      'Click on the third of "Rating"',
+      'Click on the <u> element with text "Cell"',
+      'Press ab in the <div> element with id "keys"',
+      'Click on the "Town" text field',
+      'Click on "Clear"',
+      'Click on the <u> element with text "Cell"',
+    ],
+    holds: 'said.join()',
   },
   {
     deed: 'a drag into a frame',

@@ -127,7 +127,7 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
     },
     [
       'Enter "2024-02-03" in the "Day" text field',
-      'Select "l" from the "Size" list',
+      'Select "Large" from the "Size" list',
       'Click on the "Newsletter" checkbox',
     ],
   ],
@@ -160,10 +160,7 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       await click('#editor');
       await type('Once upon\na time');
     },
-    [
-      'Click on the <div> element with ARIA label "Story"',
-      'Enter "Once upon a time" in the <div> element with ARIA label "Story"',
-    ],
+    ['Click on "Story"', 'Enter "Once upon a time" in "Story"'],
   ],
   [
     'a drag',
@@ -215,8 +212,8 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       outside,
       ...near,
       'Switch context to the <iframe> element with id "words"',
-      'Click on a <body> element',
-      'Enter "Dear all" in a <body> element',
+      'Click on the page',
+      'Enter "Dear all" in the page',
       outside,
       'Click on the <h1> element with text "Frames"',
     ],

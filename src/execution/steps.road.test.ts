@@ -11,6 +11,7 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['«#twice».double_click()', 'Double-clicked the "Twice" button.', 'log', ['twice']],
   ['«#menu».right_click()', 'Right-clicked the "Menu" button.', 'log', ['menu']],
   ['«#track».click({place: {x: 75, y: 50}})', /^Clicked/, 'log', ['track 60']],
+  ['«#palette».click({place: {x: 15, y: 50}})', /^Clicked/, 'log', ['colour 12']],
   // Nobody is there to close the menu of the browser.
   ['«#track».right_click()', /^Right-clicked/, 'new Promise(done => setTimeout(() => done(log)))', [true]],
   ['«#over».hover()', /^Moved the pointer over/, 'log', ['over']],

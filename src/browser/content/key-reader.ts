@@ -6,6 +6,8 @@ const smallestFieldPixels = 5;
  */
 export function isKeyReader(element: Element): boolean {
   const { width, height } = element.getBoundingClientRect();
+  if (isOutsidePage(element)) return true;
+  if ((element as HTMLElement).isContentEditable) return !element.checkVisibility({ opacityProperty: true });
   // A field of one line may be narrow for as long as it is empty.
   if (element.localName === 'input') return Math.max(width, height) < smallestFieldPixels;
   if (element.localName !== 'textarea') return false;
@@ -14,4 +16,10 @@ export function isKeyReader(element: Element): boolean {
     return Math.min(width, height) < smallestFieldPixels;
   });
   return isSmall || !element.checkVisibility({ opacityProperty: true });
+}
+
+/** No scrolling brings it into view. */
+function isOutsidePage(element: Element): boolean {
+  const { right, bottom } = element.getBoundingClientRect();
+  return right + scrollX <= 0 || bottom + scrollY <= 0;
 }

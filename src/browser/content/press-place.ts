@@ -1,5 +1,6 @@
 import { getTagNameFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isInside, type PressPlace } from '../../model/page/index.ts';
+import { followsPointer } from './pointer-followers.ts';
 import { ownPartOf } from './pressed-element.ts';
 
 const largestIconPixels = 48;
@@ -42,7 +43,7 @@ export function tellingPlace(element: Element, event: MouseEvent): PressPlace | 
 function isBeside(element: Element, event: MouseEvent): boolean {
   if (!membersOf(element).firstElementChild) return false;
   const hit = event.composedPath()[0] as Element;
-  if (hit !== element) return isPartOfEntry(hit, element);
+  if (hit !== element && !followsPointer(hit, event)) return isPartOfEntry(hit, element);
   return isLikeMap(element) || partInMiddle(element) !== element;
 }
 
@@ -53,12 +54,17 @@ function partInMiddle(element: Element): Element {
   return middle && own.contains(middle) ? middle : element;
 }
 
-/** Entries hold signs that may do something of their own, which only the page knows. */
+/** Entries hold signs that may do something of their own, which only the page knows. Of a star, one half may count less. */
 function isPartOfEntry(hit: Element, entry: Element): boolean {
+  if (membersOf(entry).matches('[role=radio]') && !isWord(entry))
+    return !isSamePart(hit, partInMiddle(entry));
   if (!membersOf(entry).matches('[role=link], [role=menuitem], [role=option], [role=tab]')) return false;
   const isSign = !isWord(hit) && isWord(entry);
   return isSign || ownPartOf(entry, partInMiddle(entry)) !== undefined;
 }
+
+const isSamePart = (one: Element, other: Element): boolean =>
+  membersOf(one).contains(other) || membersOf(other).contains(one);
 
 const isWord = (element: Element): boolean => /[\p{L}\p{N}]/u.test(membersOf(element).textContent ?? '');
 

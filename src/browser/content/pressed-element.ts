@@ -6,6 +6,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import { type AdjustedTarget, adjustTarget, getEventPath } from './adjust-target.ts';
 import { elementsAtPoint } from './elements-at-point.ts';
+import { followsPointer } from './pointer-followers.ts';
 
 const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'switch', 'tab'];
 /** Whatever is inside these is a part of their looks. */
@@ -16,6 +17,7 @@ const forLooks = ':is([role=presentation], [role=none]):is([role=button][aria-la
 const pressed = (selectors: string): string => `:is(${selectors}):not(${forLooks})`;
 const largestIconPixels = 64;
 const widestCaretPixels = 3;
+const largestMarkPixels = 8;
 
 /** What somebody who presses there would say that they press: the link and not a word in it, the icon and not a line. */
 export function pressedElement(event: Event): AdjustedTarget {
@@ -30,18 +32,27 @@ export function pressedElement(event: Event): AdjustedTarget {
   return found ? { path: path.slice(path.indexOf(found)), target: found } : { path, target };
 }
 
-/** Editors that draw their caret themselves have it under the pointer at a second click. */
+/** Editors that draw their caret themselves have it under the pointer at a second click, and maps their crosshairs. */
 function hitBy(event: Event): [EventTarget | null, EventTarget[]] {
   const path = getEventPath(event);
   const [hit] = path;
-  if (!(hit instanceof HTMLElement) || !isDrawnCaret(hit)) return [event.target, path];
-  const { clientX, clientY } = event as MouseEvent;
-  const below = elementsAtPoint(clientX, clientY).find(element => element !== hit);
+  const press = event as MouseEvent;
+  if (!(hit instanceof HTMLElement) || !(isDrawnCaret(hit) || followsPointer(hit, press)))
+    return [event.target, path];
+  const below = elementsAtPoint(press.clientX, press.clientY).find(
+    element => element !== hit && !followsPointer(element, press) && !isMark(element),
+  );
   if (!below) return [event.target, path];
   const around: Node[] = [];
   for (let at: Node | null = below; at; at = at.parentNode ?? (at as ShadowRoot).host ?? null)
     around.push(at);
   return [below, around];
+}
+
+/** Of a line that is drawn to the pointer. */
+function isMark(element: Element): boolean {
+  const { width, height } = membersOf(element).getBoundingClientRect();
+  return Math.max(width, height) <= largestMarkPixels;
 }
 
 function isDrawnCaret(element: HTMLElement): boolean {

@@ -2,7 +2,12 @@ import { normalizeWholeText } from '../../find/match/matching.ts';
 import { findOnlyNamesakeEvenHidden } from '../../find/recognition/hidden.ts';
 import { recogniseNow } from '../../find/recognition/latest.ts';
 import { compareRows } from '../../find/recognition/rows.ts';
-import { getElementByXpath, isDisplayed, parentElementOf } from '../../model/page/dom/index.ts';
+import {
+  getElementByXpath,
+  getIconFromElement,
+  isDisplayed,
+  parentElementOf,
+} from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
 import { pointsInView } from './readiness.ts';
@@ -21,8 +26,12 @@ function elementInPlace({ xpath, text, tag_name }: ElementSelector): Element | u
 
 export function isShown(selector: ElementSelector): boolean {
   const element = elementInPlace(selector);
-  return element !== undefined && isDisplayed(element);
+  return element !== undefined && isDisplayed(element) && hasSameIcon(selector, element);
 }
+
+/** Under the pointer a cross takes the place of an arrow. */
+const hasSameIcon = ({ icon_id: icon, text }: ElementSelector, element: Element): boolean =>
+  !icon || Boolean(text) || [getIconFromElement(element), element.getAttribute('icon-id')].includes(icon);
 
 /** With another row on top, what stands in its place belongs to that one. */
 function findElement(selector: ElementSelector): Element | undefined {

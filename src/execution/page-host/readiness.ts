@@ -23,7 +23,8 @@ export async function makeReady(
   let hasScrolled = false;
   for (;;) {
     const mayMove = movesSince !== undefined && performance.now() - movesSince > longestMoveMs;
-    const answer = look(element, { needs, place }, before, mayMove);
+    const isOverdue = performance.now() - since > longestMoveMs;
+    const answer = look(element, { needs, place, isOverdue }, before, mayMove);
     if ('point' in answer || answer.problem === 'gone' || performance.now() >= until) return answer;
     const staysUnder = 'comesUpAt' in answer && performance.now() - since > drawingMs;
     if (staysUnder && !isPointerThere) return answer;
@@ -68,7 +69,11 @@ export const isMadeByPage = (element: Element): boolean =>
 
 function look(
   element: Element,
-  { needs, place }: Pick<ReadyRequest, 'needs'> & { place: PressPlace | undefined },
+  {
+    needs,
+    place,
+    isOverdue,
+  }: Pick<ReadyRequest, 'needs'> & { place: PressPlace | undefined; isOverdue: boolean },
   before: Box | undefined,
   mayMove: boolean,
 ): ReadyAnswer {
@@ -87,15 +92,7 @@ function look(
   const points = [...pointsInView(element, place), ...(isBarePage(element) ? pointsOfWindow() : [])];
   if (!points.length) return { problem: 'outside' };
   if (needs !== 'press') return { point: points[0]!, box };
-  // What closes a dialog around it does so only where it is pressed itself.
-  const [wanted] = place ? points : [];
-  const free =
-    (wanted && receivesEvents(element, elementAt(wanted)) ? wanted : undefined) ??
-    points.find(point => elementAt(point) === element) ??
-    onWords(
-      element,
-      points.find(point => receivesEvents(element, elementAt(point))),
-    );
+  const free = freePoint(element, points, place !== undefined, isOverdue);
   if (free)
     return { point: free, box, ...((element.matches(openers) || isMadeByPage(element)) && { opens: true }) };
   if (ignoresPointer(element)) return { problem: 'disabled' };
@@ -103,8 +100,29 @@ function look(
   return {
     problem: 'covered',
     ...(covering && { by: describe(covering) }),
-    ...(covering?.contains(element) && covering !== document.body && { comesUpAt: points[0]! }),
+    // Tips go when the pointer leaves what they belong to.
+    ...(covering && covering !== document.body && { comesUpAt: points[0]! }),
   };
+}
+
+function freePoint(
+  element: Element,
+  points: readonly Point[],
+  isFirstWanted: boolean,
+  isOverdue: boolean,
+): Point | undefined {
+  const [first] = points;
+  if (isFirstWanted && receivesEvents(element, elementAt(first!))) return first;
+  // Another place may mean something else: it counts only when this one stays covered.
+  if (isFirstWanted && !isOverdue) return undefined;
+  // What closes a dialog around it does so only where it is pressed itself.
+  return (
+    points.find(point => elementAt(point) === element) ??
+    onWords(
+      element,
+      points.find(point => receivesEvents(element, elementAt(point))),
+    )
+  );
 }
 
 export const describe = (element: Element): Phrase => {

@@ -38,6 +38,8 @@ const workbench = `<!doctype html><title>Workbench</title>
   <span class="box" id="card" draggable="true">Card</span> <span class="box" id="bin">Bin</span>
   <span class="box" id="track" onclick="say('track ' + event.offsetX)"
     oncontextmenu="setTimeout(() => say(event.defaultPrevented))">Track</span>
+  <span class="box" id="palette" style="position: relative" onclick="say('colour ' + event.offsetX)">Palette</span>
+  <i style="position: absolute; width: 30px; height: 30px; margin-left: -100px" onmousemove="this.remove()">Tip</i>
 </section>
 <section>
   <label>Name <input id="name" value="old" onkeydown="say('key ' + event.key)" onchange="say('changed')"></label>

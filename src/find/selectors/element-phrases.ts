@@ -18,7 +18,7 @@ import {
   getTargetOrdinalPreference,
   isConfigured,
 } from './found-selectors.ts';
-import { countedPhrase, humanizeUrl } from './phrases.ts';
+import { countedPhrase, humanizeUrl, ordinalPhrase } from './phrases.ts';
 
 const pdfViewerIdStart = '__vorn_pdf_viewer';
 
@@ -51,6 +51,22 @@ export function elementPhrase(descriptor: FindDescriptor): Phrase {
   );
   const counted = ordinal ? countedPhrase(ordinal.position ?? 1, Boolean(ordinal.ascending), plain) : plain;
   if (configured) return say`the ${counted} that meets the selected criteria`;
+  const spoken = spokenPhrase(target) ?? foundPhrase(target, counted);
+  return target.spoken_row ? say`${spoken} in the row ${quoted(target.spoken_row)}` : spoken;
+}
+
+const tagsWithWordsOfTheirOwn = ['a', 'button', 'input', 'select', 'textarea'];
+
+/** People know it by what the page calls it, and not by what it is made of. */
+function spokenPhrase(target: ElementSelector): Phrase | undefined {
+  const { tag_name = '', spoken_name: name, spoken_place: place } = target;
+  if (tag_name === 'body') return say`the page`;
+  if (!name) return undefined;
+  if (place) return say`the ${ordinalPhrase(Number(place))} of ${quoted(name)}`;
+  return tagsWithWordsOfTheirOwn.includes(tag_name) ? undefined : phraseOf('{}', quoted(name));
+}
+
+function foundPhrase(target: ElementSelector, counted: Phrase): Phrase {
   if (!genericPhrase.test(inEnglish(counted))) return say`the ${counted}`;
   const beside = textBeside(target);
   return beside ? say`the ${counted} beside ${quoted(beside)}` : say`a ${counted}`;
@@ -77,6 +93,9 @@ function withoutDrawnId(target: ElementSelector): ElementSelector {
 
 /** Icons have no text: their title says what they are for, or the component that has the icon for its button. */
 function withName(target: ElementSelector, { shadowParents }: FindDescriptor): ElementSelector {
+  // In each row a field says the same of itself, if anything: its column tells what it is for.
+  if (target.spoken_name && ['input', 'select', 'textarea'].includes(target.tag_name ?? ''))
+    return { ...target, label: target.spoken_name };
   const isNameless =
     target.tag_name === 'a' ? !target.text : humanizeBrowserElementSelector(target) === 'button';
   if (!isNameless) return target;
@@ -84,6 +103,7 @@ function withName(target: ElementSelector, { shadowParents }: FindDescriptor): E
   const text =
     target.aria_label ||
     target.title_attr ||
+    target.spoken_name ||
     (component?.tag_name?.includes('button') && (component.text || component.aria_label));
   return text ? { ...target, text } : target;
 }

@@ -114,7 +114,7 @@ export class InputEventHandler extends PendingEventHandler {
    * else they do there, such as a shortcut, ends it.
    */
   keepsTextOf(editor: HTMLElement, isWriting: boolean): boolean {
-    if (this.entry?.field !== editor) return isWriting && isEmptyEditor(editor);
+    if (this.entry?.field !== editor) return isWriting && isEmptyEditor(editor) && !isKeyReader(editor);
     if (!isWriting) this.end();
     return isWriting;
   }
@@ -205,8 +205,9 @@ export class InputEventHandler extends PendingEventHandler {
     const field = target.isContentEditable ? editorAround(target) : target;
     const readPath = () => createXpathFromPathArray(path.slice(path.indexOf(field)));
     if (this.entry?.field === field && !this.hasMoved(this.entry, readPath)) return this.entry;
-    const isWritable = (isTextField(field) && !isKeyReader(field)) || field.isContentEditable;
-    if (!isWritable || isOwnElement(field) || this.isOutsideWalkthrough(field)) return undefined;
+    const isWritable = isTextField(field) || field.isContentEditable;
+    if (!isWritable || isKeyReader(field) || isOwnElement(field) || this.isOutsideWalkthrough(field))
+      return undefined;
     if (field.isContentEditable && !isEmptyEditor(field)) return undefined;
     this.end();
     const xPath = readPath();

@@ -2,6 +2,7 @@ import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import { membersOf } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
+import { noteMove, seeUnderPointer } from '../pointer-followers.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { describeAtRest } from '../records/element-description.ts';
 import { ContentEventHandler, safely } from './content-event-handler.ts';
@@ -20,12 +21,14 @@ export class PointerRestHandler extends ContentEventHandler {
   ) {
     super('pointerover', 'Pointer Rest Handler', store, selectorCache);
     // Long lists draw new entries under the pointer.
+    this.listenTo('pointermove', noteMove);
     this.listenTo('wheel', () => this.openers.forget());
   }
 
   override handle(event: Event): void {
     clearTimeout(this.timer);
     if (!event.isTrusted || (event as PointerEvent).buttons || !this.isListening()) return;
+    seeUnderPointer(event as PointerEvent);
     const { target } = pressedElement(event);
     if (target) this.openers.pass(target);
     const describe = safely(() => {

@@ -8,6 +8,7 @@ import {
 } from '../../../find/index.ts';
 import { createXPathFromElement, membersOf } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, type FindOptions, ignoreValueAttribute } from '../../../model/page/index.ts';
+import { spokenNamesOf } from './spoken-names.ts';
 
 /** How steps will find an element again: by itself, or by itself and the ancestor that tells it from those like it. */
 export interface ElementDescription {
@@ -37,7 +38,8 @@ export function describeElement(
   if (isRested && (isAsItWas(rested!) || hasTipIn(rested!))) return rested!.description;
   const logger = new Logger();
   const known = cache.fullSelectorForElement(element, logger);
-  if (known) return toDescription(refresh(known, element, cache), repeating.get(cache)?.get(known[0]!.uuid!));
+  if (known)
+    return toDescription(element, refresh(known, element, cache), repeating.get(cache)?.get(known[0]!.uuid!));
 
   const search = latestSearch ?? createFindOneSelector(element, logger, readElement);
   const chosen = [search.chosenElementSelectorCandidate.selector].flat().map(withoutTypedValue);
@@ -48,7 +50,7 @@ export function describeElement(
     const roles = repeating.get(cache) ?? new Map<string, Role>();
     repeating.set(cache, roles.set(chain[0]!.uuid!, role));
   }
-  return toDescription(chain, role, search.timeTakenMillis);
+  return toDescription(element, chain, role, search.timeTakenMillis);
 }
 
 interface Rested {
@@ -146,7 +148,8 @@ export function repeatingRole({
 }
 
 function toDescription(
-  chain: ElementSelector[],
+  element: Element,
+  [target, ...ancestors]: ElementSelector[],
   role: Role | undefined,
   milliseconds?: number,
 ): ElementDescription {
@@ -154,8 +157,9 @@ function toDescription(
     ...(milliseconds && { selectorEvalMillis: milliseconds }),
     ...(role && { repeatedElementDetected: [role] }),
   };
+  const own = { ...target!, ...spokenNamesOf(element, target!) };
   return {
-    elementSelectors: chain.length > 1 ? chain : chain[0]!,
+    elementSelectors: ancestors.length ? [own, ...ancestors] : own,
     ...(Object.keys(trainingHints).length > 0 && { findOptions: { trainingHints } }),
   };
 }

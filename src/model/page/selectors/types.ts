@@ -31,6 +31,12 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   text_before?: string;
   /** What stands with a field that has no name of its own; for people who read the step. */
   caption?: string;
+  /** What people call it where it shows no words; for them, too, as the next two. */
+  spoken_name?: string;
+  /** Which one it is of those that have the name together, such as the stars of a rating. */
+  spoken_place?: string;
+  /** What the row is called that it stands in. */
+  spoken_row?: string;
   text_after?: string;
   /** Which one it is of those that are called the same, how many are called alike, and how many have the same words: "3/12/14/12". */
   namesakes?: string;

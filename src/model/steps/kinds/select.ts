@@ -149,7 +149,9 @@ function sentenceOf(step: SelectStep): Phrase {
         : say`<b>Select</b> the option from ${list} position equals the value of ${quoted(String(selector.index! + 1))}`;
     default: {
       if (chosen) return say`<b>Select</b> the option from ${list} using ${say`the ${chosen}`}`;
-      const option = quoted(compactWhitespace(String(selector[attribute!])));
+      // A recorded choice also knows what people read in the list.
+      const shown = !isPattern && attribute === 'value' && selector.text;
+      const option = quoted(compactWhitespace(String(shown || selector[attribute!])));
       return isPattern
         ? say`<b>Select</b> the option from ${list} using ${option}`
         : say`<b>Select</b> ${option} from ${list}`;
