@@ -1,5 +1,5 @@
 import { once } from '../../find/recognition/row-lists.ts';
-import { isMeasure, nameOfRow } from '../../find/recognition/row-names.ts';
+import { isMeasure, isRecordNumber, nameOfRow } from '../../find/recognition/row-names.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
 import {
   ancestorsOf,
@@ -128,15 +128,28 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return new Set(texts.map(({ text }) => text)).size / Math.max(texts.length, 1);
   }
 
-  const toRow = once((element: PageSourceElement): ScreenRow => {
-    const said = sayingsIn(element);
+  const toRow = once((element: PageSourceElement): ScreenRow => ({ element, name: nameOf(element) }));
+
+  function nameOf(row: PageSourceElement): string[] {
+    const said = sayingsIn(row);
     const within = countEach(said.map(({ key }) => key));
     const own = said.filter(({ key }) => counts.get(key) === within.get(key));
-    const words = own.filter(({ text }) => !isMeasure(text));
-    const most = Math.max(...words.map(saying => distinctnessOf(saying, element)));
-    const names = own.filter(saying => !words.includes(saying) || distinctnessOf(saying, element) === most);
-    return { element, name: nameOfRow(names.map(({ text }) => text)) };
-  });
+    const words = said.filter(({ text }) => !isMeasure(text));
+    const [first, ...others] = words.toSorted((a, b) => distinctnessOf(b, row) - distinctnessOf(a, row));
+    if (!first || own.includes(first)) {
+      return nameOfRow(own.filter(saying => !others.includes(saying)).map(({ text }) => text));
+    }
+    // Several are called so, and anything may cost the same: it takes both to tell one.
+    const number = own.find(({ text }) => isRecordNumber(text));
+    if (number) return [number.text];
+    if (own.length) return [first.text, ...nameOfRow(own.map(({ text }) => text))];
+    const all = [first, ...others].map(({ text }) => text);
+    const saysAll = (other: PageSourceElement) => {
+      const texts = sayingsIn(other).map(({ text }) => text);
+      return all.every(text => texts.includes(text));
+    };
+    return rowsBeside(row).filter(saysAll).length === 1 ? all : [];
+  }
 
   const partsIn = (element: PageSourceElement): string[] => [
     idOf(element) || element.type,

@@ -24,6 +24,18 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Open; Ann | Open; Bob | *Paid; Cid',
     'Open; Ann | Paid; Dan',
   ],
+  [
+    'one of two namesakes',
+    'people',
+    'Bob; Admin | *Bob; Guest | Ann; Guest',
+    'Ann; Guest | *Bob; Guest | Bob; Admin',
+  ],
+  [
+    'one of two namesakes who has gone',
+    'people',
+    'Bob; Admin | *Bob; Guest | Ann; Guest',
+    'Bob; Admin | Eve; Guest | Ann; Guest',
+  ],
   ['a person who was alone', 'people', '*Bob; Guest', 'Ann; Guest | *Bob; Guest'],
   ['a person who was alone and has gone', 'people', '*Bob; Guest', 'Ann; Guest'],
   [
@@ -150,6 +162,18 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'payments',
     'Bakery; € 4; 1 May | *Bakery; € 9; 2 May | School; € 4; 2 May',
     'Bakery; € 4; 1 May | Bakery; € 7; 3 May | School; € 4; 2 May',
+  ],
+  [
+    'a payment of the same sum elsewhere',
+    'payments',
+    'Bakery; € 4; 1 May | *Bakery; € 9; 2 May',
+    'Bakery; € 4; 1 May | Club; € 9; 3 May',
+  ],
+  [
+    'an order known by its number',
+    'people',
+    '#1044; Open | *#1045; Open',
+    '#1044; Open | *#1045; Paid | #1046; Open',
   ],
   [
     'a contact drawn in one piece',

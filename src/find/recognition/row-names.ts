@@ -7,9 +7,10 @@ const recordNumber = /^#?\d[\d-]{2,}$/;
 const plannedTime = /^\d{1,2}[:.h]\d[05](?:\s?[ap]\.?m\.?)?$/i;
 
 export const isMeasure = (text: string): boolean => measure.test(text.trim());
+export const isRecordNumber = (text: string): boolean => recordNumber.test(text.trim());
 export const isPlannedTime = (text: string): boolean => plannedTime.test(text.trim());
 /** What belongs to a name that it stands before. */
-export const isPartOfName = (text: string): boolean => recordNumber.test(text.trim()) || isPlannedTime(text);
+export const isPartOfName = (text: string): boolean => isRecordNumber(text) || isPlannedTime(text);
 
 /**
  * What people call a row, given the texts that only it says: the first one, with its number or the time that it is planned
