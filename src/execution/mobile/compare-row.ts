@@ -65,9 +65,14 @@ export function compareRow(
       ? comparePlace(wanted, element, screen)
       : undefined;
   }
+  if (isRow(wanted)) {
+    // The text that says the name stands for its row, wherever that is now.
+    const said = (wanted.row as string[] | undefined) ?? content;
+    const holder = wanted.row ? (rows.listedPartOf(element) ?? element) : element;
+    return { isNamed: true, likeness: shareOf(said, contentOf(holder, elements)), isInPlace: true };
+  }
   const [then, now] = [wanted.xpath?.slice(xpath.length) ?? '', element.xpath.slice(row.xpath.length)];
-  const isInPlace = isRow(wanted) ? wanted.xpath === element.xpath : then === now;
-  return { isNamed: true, likeness: shareOf(content, contentOf(row, elements)), isInPlace };
+  return { isNamed: true, likeness: shareOf(content, contentOf(row, elements)), isInPlace: then === now };
 }
 
 /** A list of what has happened shows another time each day; a plan that does is another one. */

@@ -21,6 +21,7 @@ const weights: Readonly<Record<string, number>> = {
   name: 2,
   ancestor: 6,
   content: 6,
+  row: 6,
   hint: 3,
   xpath: 3,
   class: 2,
@@ -169,7 +170,7 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
     const ownWeight = isTyped && key === 'text' ? weights.value! : usualWeight;
     const weight = screen.uniqueIds.includes(key) ? uniqueIdWeight : ownWeight;
     most += weight;
-    if (key === 'ancestor' || key === 'content') sum += weight * row.likeness;
+    if (['ancestor', 'content', 'row'].includes(key)) sum += weight * row.likeness;
     else if (key === 'xpath' ? row.isInPlace : isSame(key)) sum += weight;
   }
   const share = most ? sum / most : 0;

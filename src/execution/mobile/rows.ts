@@ -1,5 +1,5 @@
 import { once } from '../../find/recognition/row-lists.ts';
-import { isMeasure, isRecordNumber, nameOfRow } from '../../find/recognition/row-names.ts';
+import { isMeasure, isPlannedTime, isRecordNumber, nameOfRow } from '../../find/recognition/row-names.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
 import {
   ancestorsOf,
@@ -25,6 +25,9 @@ const alikeInSize = 0.75;
 
 /** With so many like it beside it, it is a row whatever it stands in. */
 const fewestBeside = 2;
+
+/** The share of the rows that say something else in a column of names: kinds and states come again. */
+const distinctInNames = 0.8;
 
 const hasParts = ({ vornMetadata }: PageSourceElement): boolean => vornMetadata.childrenIds.length > 0;
 
@@ -121,7 +124,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return Map.groupBy(cells, ({ place }) => place);
   });
 
-  /** The share of the rows that say something else there: kinds and states come again, names hardly. */
+  /** The share of the rows that say something else there. */
   function distinctnessOf({ xpath }: Saying, row: PageSourceElement): number {
     const [first = row] = rowsBeside(row);
     const texts = columnsFrom(first).get(xpath.slice(row.xpath.length)) ?? [];
@@ -136,19 +139,22 @@ export function createRowReader(elements: PageSourceElementsMap) {
     const own = said.filter(({ key }) => counts.get(key) === within.get(key));
     const words = said.filter(({ text }) => !isMeasure(text));
     const [first, ...others] = words.toSorted((a, b) => distinctnessOf(b, row) - distinctnessOf(a, row));
-    if (!first || own.includes(first)) {
-      return nameOfRow(own.filter(saying => !others.includes(saying)).map(({ text }) => text));
-    }
-    // Several are called so, and anything may cost the same: it takes both to tell one.
+    const isName = first && own.includes(first) && distinctnessOf(first, row) >= distinctInNames;
+    if (!first || isName)
+      return nameOfRow(own.filter(each => !others.includes(each)).map(({ text }) => text));
     const number = own.find(({ text }) => isRecordNumber(text));
     if (number) return [number.text];
-    if (own.length) return [first.text, ...nameOfRow(own.map(({ text }) => text))];
-    const all = [first, ...others].map(({ text }) => text);
-    const saysAll = (other: PageSourceElement) => {
-      const texts = sayingsIn(other).map(({ text }) => text);
-      return all.every(text => texts.includes(text));
-    };
-    return rowsBeside(row).filter(saysAll).length === 1 ? all : [];
+    // Several are called so, and anything may cost the same: whatever it takes to tell one is its name.
+    const measures = said.filter(({ text }) => isMeasure(text));
+    const order = [first, ...measures.filter(({ text }) => isPlannedTime(text)), ...others, ...measures];
+    const texts = [...new Set(order.map(({ text }) => text))];
+    const isOnly = (name: readonly string[]) =>
+      rowsBeside(row).filter(other => {
+        const its = sayingsIn(other).map(({ text }) => text);
+        return name.every(text => its.includes(text));
+      }).length < 2;
+    const enough = texts.findIndex((_, at) => at > 0 && isOnly(texts.slice(0, at + 1)));
+    return enough < 0 ? nameOfRow(own.map(({ text }) => text)) : texts.slice(0, enough + 1);
   }
 
   const partsIn = (element: PageSourceElement): string[] => [
@@ -242,17 +248,18 @@ export function createRowReader(elements: PageSourceElementsMap) {
   const listedPartOf = (element: PageSourceElement) =>
     [element, ...around(element)].find(part => (isItem(part) || hasParts(part)) && isListed(part));
 
-  /** What the row of a list is called, where the element is the one that says so. */
-  function nameSaidBy(element: PageSourceElement): readonly string[] | undefined {
+  /** The row of a list, where the element is what says its name. */
+  function nameSaidBy(element: PageSourceElement): ScreenRow | undefined {
     const rowElement = listedPartOf(element) ?? (isListed(element) ? element : undefined);
     const row = rowElement && toRow(rowElement);
-    return row && saysName(element, row) ? row.name : undefined;
+    return row && saysName(element, row) ? row : undefined;
   }
 
   return {
     toRow,
     rowAround,
     nameSaidBy,
+    listedPartOf,
     isListed,
     /** Whether there are others like it, or may be. */
     isOneOfMany: (element: PageSourceElement) =>

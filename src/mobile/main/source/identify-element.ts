@@ -43,8 +43,8 @@ export function describeElement(
   }
   const isKnown = uniqueIdsOf(attributes, Object.values(elements), platform).length > 0;
   const line = isKnown ? undefined : flatRowOf(element, elements);
-  const called = line?.isListed ? undefined : rows.nameSaidBy(element);
-  if (called) return told({ called });
+  const row = line?.isListed ? undefined : rows.nameSaidBy(element);
+  if (row) return told({ called: row.name, row: contentOf(row.element, elements) });
   const around = getHighestScoreAncestorSelector(element, elements, platform);
   const ancestor = around?.android ?? around?.iOS;
   const isInRow = (ancestor?.called as string[] | undefined)?.length && !ancestor?.wasAlone;
