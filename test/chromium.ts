@@ -1,5 +1,8 @@
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import puppeteer, { type Browser, type LaunchOptions } from 'puppeteer-core';
 import { findChrome } from '../src/chrome/find-chrome.ts';
+import { environmentFor } from '../src/chrome/flags.ts';
 
 /** Chromium refuses its sandbox when it runs as root; background services would only wait for a network. */
 const flags = [
@@ -17,5 +20,10 @@ export async function launchChromium({ args = [], ...options }: LaunchOptions = 
   const executablePath = findChrome();
   if (!executablePath)
     throw new Error('No Chrome or Chromium found. Install one, or name it in CHROME_PATH.');
-  return puppeteer.launch({ ...options, executablePath, args: [...flags, ...args] });
+  return puppeteer.launch({
+    env: environmentFor(join(tmpdir(), 'vorn-tests')),
+    ...options,
+    executablePath,
+    args: [...flags, ...args],
+  });
 }

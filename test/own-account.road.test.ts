@@ -29,6 +29,7 @@ const asked = join(home, 'asked');
 /** Settings beside those of the account that runs the tests, with another browser in them. */
 beforeAll(() => {
   process.env.XDG_CONFIG_HOME = home;
+  process.env.XDG_CACHE_HOME = join(home, 'cache');
   process.env.XDG_DATA_HOME = join(home, 'share');
   const applications = join(home, 'share/applications');
   mkdirSync(applications, { recursive: true });

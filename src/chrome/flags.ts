@@ -1,3 +1,5 @@
+import { join } from 'node:path';
+
 /** Browsers connect to no port of this number. */
 export const nowhere = '127.0.0.1:9';
 
@@ -42,3 +44,11 @@ export const commonPreferences = {
   // Its own viewer shows nothing in frames that can't leave their window, and tests need to know which file they got.
   plugins: { always_open_pdf_externally: true },
 };
+
+export const crashReports = 'Crash Reports';
+
+/** What a crashed page had in its memory stays in this profile. Without a word it would go to the person's own. */
+export const environmentFor = (profile: string): NodeJS.ProcessEnv => ({
+  ...process.env,
+  BREAKPAD_DUMP_LOCATION: join(profile, crashReports),
+});

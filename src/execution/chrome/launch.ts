@@ -1,6 +1,6 @@
 import type { Browser as DriverBrowser } from 'puppeteer-core';
 import { findChrome } from '../../chrome/find-chrome.ts';
-import { commonFlags } from '../../chrome/flags.ts';
+import { commonFlags, environmentFor } from '../../chrome/flags.ts';
 import { messageOf, ToldError } from '../../model/page/index.ts';
 import { Headmode, type LaunchOptions } from '../contract.ts';
 
@@ -29,9 +29,12 @@ export async function launchChrome(options: LaunchOptions, profile: string): Pro
     // Its bar would take a strip of every window.
     ignoreDefaultArgs: ['--enable-automation'],
     args: flags(options),
-    ...(options.localizationOptions?.locale && {
-      env: { ...process.env, LANGUAGE: options.localizationOptions.locale.replace('-', '_') },
-    }),
+    env: {
+      ...environmentFor(profile),
+      ...(options.localizationOptions?.locale && {
+        LANGUAGE: options.localizationOptions.locale.replace('-', '_'),
+      }),
+    },
   });
   return started.catch(error => {
     const message = `${executablePath} did not start as a browser: ${messageOf(error)}`;

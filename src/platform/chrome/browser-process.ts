@@ -3,7 +3,7 @@ import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSyn
 import { dirname, join } from 'node:path';
 import type { Duplex, Readable } from 'node:stream';
 import { findChrome } from '../../chrome/find-chrome.ts';
-import { commonFlags, commonPreferences, nowhere } from '../../chrome/flags.ts';
+import { commonFlags, commonPreferences, crashReports, environmentFor, nowhere } from '../../chrome/flags.ts';
 import { Connection } from './connection.ts';
 
 /** New windows open off the screen, where they load; a window is shown by moving it to its place. */
@@ -62,7 +62,11 @@ export async function startBrowser(profile: string, title: string, apart: string
     `--isolate-origins=${apart.join(',')}`,
   ];
   // A process group of its own: Ctrl+C reaches this process alone, which then ends the browser in order.
-  const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'], detached: true });
+  const child = spawn(program, args, {
+    stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+    env: environmentFor(profile),
+    detached: true,
+  });
   let complaint = '';
   child.stderr?.on('data', data => {
     complaint = (complaint + data).slice(-2000);
@@ -121,7 +125,7 @@ const storedBySites = [
 
 /** None of it outlives a run, also one that was killed; and files still hold what has been deleted in them. */
 function forgetStored(profile: string): void {
-  for (const name of storedBySites) {
+  for (const name of [join('..', crashReports), ...storedBySites]) {
     rmSync(join(profile, 'Default', name), { recursive: true, force: true, maxRetries: 3 });
   }
 }

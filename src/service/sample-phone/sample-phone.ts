@@ -1,7 +1,9 @@
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import puppeteer, { type Browser, type CDPSession, type Page } from 'puppeteer-core';
 import { findChrome } from '../../chrome/find-chrome.ts';
-import { commonFlags } from '../../chrome/flags.ts';
+import { commonFlags, environmentFor } from '../../chrome/flags.ts';
 import type { PhoneControl } from './screen/main.ts';
 import { type PhoneSystem, pixelRatio, unitsPerPagePixel } from './systems.ts';
 
@@ -83,6 +85,7 @@ export class SamplePhone {
       handleSIGTERM: false,
       handleSIGHUP: false,
       args: commonFlags,
+      env: environmentFor(join(tmpdir(), 'vorn-sample-phone')),
     });
     try {
       const [page = await browser.newPage()] = await browser.pages();
