@@ -9,7 +9,8 @@ import { contentOf } from './element-selector.ts';
 import { compareFlatRow, type FlatRow, flatRowOf } from './flat-rows.ts';
 import { withoutCount } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
-import { linesIn, type RowReader, toLines } from './rows.ts';
+import { linesIn, toLines } from './row-texts.ts';
+import type { RowReader } from './rows.ts';
 
 /** The one that is looked at now. */
 export interface Screen {
