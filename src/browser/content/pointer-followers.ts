@@ -1,45 +1,51 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 
-interface Sight {
-  pointer: [x: number, y: number];
-  corner: [left: number, top: number];
-}
+type Point = [x: number, y: number];
 
 const farPixels = 8;
-/** The page moves it after the pointer. */
-const lagPixels = 3;
+/** Markers have no exact middle. */
+const besidePixels = 3;
 
-const seen = new WeakMap<Element, Sight>();
-
-let lastMove: Sight['pointer'] = [0, 0];
+/** Where an element stood when the pointer came to it. */
+const seenAt = new WeakMap<Element, Point>();
+const brought = new WeakSet<Element>();
+let lastMove: Point = [0, 0];
 
 export function noteMove({ clientX, clientY }: MouseEvent): void {
   lastMove = [clientX, clientY];
 }
 
-/** Where the pointer comes to an element, unless that has come to the pointer. */
+/** The pointer has come to an element, or a script has brought the element to the pointer. */
 export function seeUnderPointer(event: MouseEvent): void {
   const element = event.composedPath()[0];
   if (!(element instanceof HTMLElement) || !isPlaced(element)) return;
   const [x, y] = lastMove;
-  const hasComeByItself = event.clientX === x && event.clientY === y;
-  if (!hasComeByItself || !seen.has(element)) seen.set(element, sight(element, event));
+  // The browser rounds what it says of a pointer at rest.
+  const isAtRest = Math.abs(event.clientX - x) < 1 && Math.abs(event.clientY - y) < 1;
+  const { style } = membersOf(element);
+  const isByScript = Boolean(style.transform || style.translate || (style.left && style.top));
+  if (isAtRest && isByScript && hasMiddleAt(element, event)) brought.add(element);
+  else if (!isAtRest) brought.delete(element);
+  if (!isAtRest || !seenAt.has(element)) seenAt.set(element, cornerOf(element));
 }
 
 /** Crosshairs and unset markers go along with the pointer: what somebody presses lies below them. */
 export function followsPointer(element: Element, event: MouseEvent): boolean {
-  const before = seen.get(element);
-  if (!before) return false;
-  const now = sight(element, event);
-  const way = now.pointer.map((at, axis) => at - before.pointer[axis]!);
-  const ownWay = now.corner.map((at, axis) => at - before.corner[axis]!);
-  const hasMoved = Math.hypot(...(ownWay as [number, number])) > farPixels;
-  return hasMoved && way.every((length, axis) => Math.abs(length - ownWay[axis]!) <= lagPixels);
+  const before = seenAt.get(element);
+  if (!before || !hasMiddleAt(element, event)) return false;
+  const [left, top] = cornerOf(element);
+  return brought.has(element) || Math.hypot(left - before[0], top - before[1]) > farPixels;
 }
 
-function sight(element: Element, { clientX, clientY }: MouseEvent): Sight {
+function cornerOf(element: Element): Point {
   const { left, top } = membersOf(element).getBoundingClientRect();
-  return { pointer: [clientX, clientY], corner: [left, top] };
+  return [left, top];
+}
+
+function hasMiddleAt(element: Element, { clientX, clientY }: MouseEvent): boolean {
+  const { left, top, width, height } = membersOf(element).getBoundingClientRect();
+  const away = [left + width / 2 - clientX, top + height / 2 - clientY];
+  return away.every(pixels => Math.abs(pixels) <= besidePixels);
 }
 
 /** What says something is no crosshair, even where the page has laid it elsewhere meanwhile. */
