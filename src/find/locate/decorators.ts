@@ -5,6 +5,7 @@ import {
   DEFAULT_POLL_PERIOD,
   MODEL_HEAL_MAX_LOCATOR_RESULTS,
 } from '../match/constants.ts';
+import { lookAgain } from '../recognition/latest.ts';
 import { getNowInMillis, sleep } from '../selectors/clock.ts';
 import type { CandidateSet, ElementLocator, LocatorDecorator, ResultSetConstraint } from '../types.ts';
 
@@ -79,6 +80,7 @@ async function poll(
     if (remainingMs > 0) {
       const pauseMs = remainingMs > pollPeriodMs ? pollPeriodMs : lastAttemptsPeriodMs;
       await sleep(Math.min(Math.max(pauseMs, getNowInMillis() - start), remainingMs));
+      await lookAgain();
     }
     if (getNowInMillis() >= deadline) return undefined;
   }

@@ -185,16 +185,27 @@ function placeOf(address: string): string {
   return (pathname.split('/').filter(Boolean).at(-1) ?? host) + search + hash;
 }
 
+/** Addresses take long to read. Nearly all of a page's links can be told apart by what their last part says. */
+function createPlaceComparison(address: string): (other: string) => boolean {
+  const place = placeOf(address);
+  const [word = ''] = place.match(/[a-z\d]+/gi)?.toSorted((a, b) => b.length - a.length) ?? [];
+  const hasPathOfItsOwn = (other: string) => /^[^?#]*[\w%]/.test(other);
+  const isOfPage = address.includes(place);
+  return other =>
+    other === address ||
+    (!(isOfPage && hasPathOfItsOwn(other) && !other.includes(word)) && placeOf(other) === place);
+}
+
 function isOnlyOne(element: Element, attribute: string, among?: readonly Element[]): boolean {
   const read = membersOf(element);
   const value = read.getAttribute(attribute) ?? '';
   const isLink = attribute === 'href';
-  const place = isLink ? placeOf(value) : undefined;
+  const leadsThere = isLink ? createPlaceComparison(value) : undefined;
   // Each question of a form may be answered with "yes".
   const group = attribute === 'value' ? read.getAttribute('name') : undefined;
   const carries = (other: Element) => {
     const its = membersOf(other).getAttribute(attribute) ?? '';
-    if (isLink) return placeOf(its) === place;
+    if (leadsThere) return leadsThere(its);
     return its === value && (!group || membersOf(other).getAttribute('name') === group);
   };
   const query = isLink ? 'a[href]' : `[${CSS.escape(attribute)}="${CSS.escape(value)}"]`;

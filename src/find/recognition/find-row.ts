@@ -11,11 +11,21 @@ const alikeInTags = 0.5;
 const rowsByRole = 'li, tbody > tr, [role=row], [role=listitem]';
 
 /** The nearest part of the page, from here outwards, that is built like the one beside it, and says more than what can be done. */
-export const findRow = (start: Element | null): Element | undefined =>
-  findPartBesideItsLike(
-    start,
-    (row, likes) => (!likes.length || likes.some(like => areBuiltAlike(row, like))) && hasWords(row),
-  );
+export const findRow = (start: Element | null): Element | undefined => createRowSearch()(start);
+
+/** For many elements, as long as the page stands still: where two are built alike, all beside them are rows, too. */
+export function createRowSearch(): (start: Element | null) => Element | undefined {
+  const lists = new Map<Element | null, string>();
+  return start =>
+    findPartBesideItsLike(start, (row, likes) => {
+      const { localName } = membersOf(row);
+      const list = parentElementOf(row);
+      const isInList = !likes.length || lists.get(list) === localName;
+      if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;
+      lists.set(list, localName);
+      return hasWords(row);
+    });
+}
 
 /** `likes`: the ones just before and just after it, as far as they have its tag; none for a row that is alone. */
 export function findPartBesideItsLike(

@@ -1,5 +1,5 @@
 import { membersOf } from '../../model/page/dom/index.ts';
-import { childrenOfTag, type RowList } from './row-lists.ts';
+import { childrenOfTag, once, type RowList } from './row-lists.ts';
 import { isMeasure, isPartOfName } from './row-names.ts';
 import { type Phrase, textsIn } from './row-texts.ts';
 import { splitWords } from './surroundings.ts';
@@ -23,57 +23,57 @@ const distinctInNames = 0.8;
 const passing = /\p{Sc}|%|\b(?:ago|left|now|today|yesterday|tomorrow)$|[前後]$|^(?:今日|昨日|明日)$/iu;
 
 /**
- * What people call the row: its name, with the number or the time that stands before it. Where its list has no column of
+ * What people call a row: its name, with the number or the time that stands before it. Where its list has no column of
  * names, the row is called by what it says of itself and its time, or whatever else it takes to tell it. Empty where
  * another row says all the same.
  */
-export function nameInList(row: Element, list: RowList, isLeftOut: (text: Text) => boolean): Phrase[] {
-  const near = rowsNear(row, list.rows);
+export function createNameReader(
+  list: RowList,
+): (row: Element, isLeftOut: (text: Text) => boolean) => Phrase[] {
+  const sample = list.rows.slice(0, rowsToRead);
   const columns = new Map<string, string[]>();
-  for (const other of near) {
-    for (const { column, text } of sayingsIn(other)) {
+  for (const row of sample) {
+    for (const { column, text } of sayingsIn(row)) {
       columns.set(column, [...(columns.get(column) ?? []), text]);
     }
   }
-  const isName = ({ text }: Saying) => !isMeasure(text) && !passing.test(text);
+  const isInList = ({ column }: Saying) => 2 * (columns.get(column)?.length ?? 0) >= sample.length;
+  const isCommon = once((text: string) => {
+    const words = splitWords(text);
+    return sample.length > 1 && sample.every(row => list.isSaidBy(row, [words]));
+  });
   const isOwn = ({ column, text }: Saying) => {
     const all = columns.get(column) ?? [];
-    const isAlone = all.filter(other => other === text).length === 1;
+    const isAlone = all.filter(other => other === text).length < 2;
     return isAlone && new Set(all).size >= distinctInNames * all.length;
   };
-  const tellsNothing = ({ words }: Saying) =>
-    list.rows.length > 1 && list.rowsSaying([words]).length === list.rows.length;
-  const isInList = ({ column }: Saying) => 2 * (columns.get(column)?.length ?? 0) >= near.length;
-  const said = sayingsIn(row, isLeftOut).filter(each => isInList(each) && !tellsNothing(each));
-  const names = [...said.filter(({ isTitle }) => isTitle), ...said].filter(isName);
-
-  const name = names.find(isOwn);
-  if (name) {
-    const before = said.slice(0, said.indexOf(name));
-    const isPart = (each: Saying) => isPartOfName(each.text) || (each.isTitle && isName(each));
-    return toPhrases([...before.filter(isPart), name]);
-  }
-  const measures = said.filter(each => !isName(each));
-  const steady = measures.filter(({ text }) => !passing.test(text));
-  const first = [names[0], steady.find(isOwn)].filter(each => each !== undefined);
-  let telling = first;
-  for (const each of [...names, ...steady, ...measures]) {
-    const count = countSaying(list, telling);
-    if (count === 1) break;
-    if (countSaying(list, [...telling, each]) < count) telling = [...telling, each];
-  }
-  return countSaying(list, telling) === 1 ? toPhrases(telling) : [];
+  return (row, isLeftOut) => {
+    const said = sayingsIn(row, isLeftOut).filter(each => isInList(each) && !isCommon(each.text));
+    const names = [...said.filter(({ isTitle }) => isTitle), ...said].filter(isName);
+    const name = names.find(isOwn);
+    if (name) {
+      const before = said.slice(0, said.indexOf(name));
+      const isPart = (each: Saying) => isPartOfName(each.text) || (each.isTitle && isName(each));
+      return toPhrases([...before.filter(isPart), name]);
+    }
+    const measures = said.filter(each => !isName(each));
+    const steady = measures.filter(({ text }) => !passing.test(text));
+    let telling = [names[0], steady.find(isOwn)].filter(each => each !== undefined);
+    for (const each of [...names, ...steady, ...measures]) {
+      const count = countSaying(list, telling);
+      if (count === 1) break;
+      if (countSaying(list, [...telling, each]) < count) telling = [...telling, each];
+    }
+    return countSaying(list, telling) === 1 ? toPhrases(telling) : [];
+  };
 }
+
+const isName = ({ text }: Saying): boolean => !isMeasure(text) && !passing.test(text);
 
 const countSaying = (list: RowList, telling: readonly Saying[]): number =>
   telling.length ? list.rowsSaying(toPhrases(telling)).length : Number.POSITIVE_INFINITY;
 
 const toPhrases = (sayings: readonly Saying[]): Phrase[] => [...new Set(sayings.map(({ words }) => words))];
-
-function rowsNear(row: Element, rows: readonly Element[]): readonly Element[] {
-  const start = Math.max(rows.indexOf(row) - rowsToRead / 2, 0);
-  return rows.slice(start, start + rowsToRead);
-}
 
 const sayingsIn = (row: Element, isLeftOut: (text: Text) => boolean = () => false): Saying[] =>
   Array.from(textsIn(row))

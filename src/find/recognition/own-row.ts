@@ -2,7 +2,7 @@ import { getTextAround, membersOf, parentElementOf } from '../../model/page/dom/
 import type { ElementSelector } from '../../model/page/index.ts';
 import { leadsNowhere } from './codes.ts';
 import { findRow } from './find-row.ts';
-import { nameInList } from './listed-names.ts';
+import { createNameReader } from './listed-names.ts';
 import { isNumber, namesOf } from './names.ts';
 import { createListReader, once } from './row-lists.ts';
 import { buttons, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
@@ -35,16 +35,21 @@ export function ownRowOf(
   const isNameWord = (word: string) => !isNumber(word) && own.includes(word);
   const isName = mayBeName && !splitWords(getTextAround(element, row).before).some(isNameWord);
   if (isName) return undefined;
-  const called = nameInList(row, list, text => membersOf(element).contains(text));
+  const called = createNameReader(list)(row, text => membersOf(element).contains(text));
   const place = list.placeOf(row);
   if (!called.length) return isOnly ? place : undefined;
-  const isSaidInOtherList = namesakes.some(
-    other => !list.rows.some(each => membersOf(each).contains(other)) && isSaidAround(other, called),
-  );
+  const rows = new Set(list.rows);
+  const isSaidInOtherList = namesakes.some(other => !liesInOneOf(rows, other) && isSaidAround(other, called));
   if (isSaidInOtherList) return undefined;
   const others = own.filter(word => !called.flat().includes(word)).slice(0, mostWords);
   const name = called.map(phrase => phrase.slice(0, longestPhrase).join(' ')).join('; ');
   return `${place} ${name},${others.map(word => ` ${word}`).join('')}`;
+}
+
+function liesInOneOf(rows: ReadonlySet<Element>, element: Element): boolean {
+  let part: Element | null = element;
+  while (part && !rows.has(part)) part = parentElementOf(part);
+  return part !== null;
 }
 
 function isSaidAround(element: Element, phrases: readonly Phrase[]): boolean {

@@ -10,13 +10,15 @@ import {
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn, ownAreaOf } from './areas.ts';
 import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttributesOf } from './codes.ts';
+import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
-import { findAlike, findRelatives, isAlike, isNamesake, type Relative, type Root } from './relatives.ts';
+import { findAlike, isAlike, isNamesake, lookForRelatives, type Relative, type Root } from './relatives.ts';
+import { once } from './row-lists.ts';
 import { createRowComparison, equalAround, isRowCalled, type RowComparison } from './rows.ts';
 import { findInSection, ownSectionOf } from './sections.ts';
 import { areNested, compareSurroundings, readAround, splitWords } from './surroundings.ts';
@@ -153,20 +155,30 @@ const belongsToOther = (row: RowComparison, { kept, changed }: CodeComparison): 
   row === 'other' || (row === 'gone' && kept <= changed);
 
 /** The element that a person would take for the recorded one; none where it has gone, or where nobody could tell. */
-export function recognise(recorded: ElementSelector, root: Root): Element | undefined {
+export const recognise = (recorded: ElementSelector, root: Root): Element | undefined =>
+  atOnce(recogniseInSteps(recorded, root));
+
+export function* recogniseInSteps(recorded: ElementSelector, root: Root): InSteps<Element | undefined> {
   // A page has but one.
   if (recorded.tag_name === 'body') return membersOf(root).querySelector('body') ?? undefined;
   const then = readNamesakes(recorded);
-  const relatives = findRelatives(recorded, root).filter(relative => !isOtherByNumber(recorded, relative));
+  const relatives = (yield* lookForRelatives(recorded, root)).filter(
+    relative => !isOtherByNumber(recorded, relative),
+  );
   const codesWithin = createCodeComparison(recorded, relatives.filter(isNamesake).map(toElement));
-  const compareRow = createRowComparison(recorded);
+  const compareRow = once(createRowComparison(recorded));
+  yield* mapInSteps(relatives.filter(isAlike), ({ element }) => compareRow(element));
   const isOfOther = (candidate: Candidate) =>
     isAlike(candidate) && belongsToOther(compareRow(candidate.element), candidate.codes);
-  const all = relatives.map(relative => ({ ...relative, codes: codesWithin(relative.element) }));
+  const all = yield* mapInSteps(relatives, relative =>
+    Object.assign(relative, { codes: codesWithin(relative.element) }),
+  );
+  const others = new Set(all.filter(isOfOther));
   // Where each row has one, it counts how many there are, and which of them it was.
   const isInEachRow = (then.count ?? 1) > 1 && isRowCalled(recorded);
   const isOneOfMany = isInEachRow || !recorded.own_row;
-  const candidates = isOneOfMany ? all : all.filter(candidate => !isOfOther(candidate));
+  const isItsRowThere = all.some(candidate => isAlike(candidate) && !others.has(candidate));
+  const candidates = isOneOfMany && isItsRowThere ? all : all.filter(candidate => !others.has(candidate));
   const namesakes = candidates.filter(isNamesake);
   const inItsRow =
     isInEachRow || (isOneOfMany && (then.count ?? 1) > 1)
@@ -183,7 +195,7 @@ export function recognise(recorded: ElementSelector, root: Root): Element | unde
     findUnderHeading(recorded, then, namesakes) ??
     findByPlace(recorded, then, candidates, ofKind, compareRow) ??
     findOnlyFrame(recorded, candidates);
-  return found && isOneOfMany && isOfOther(found) ? undefined : found?.element;
+  return found && others.has(found) ? undefined : found?.element;
 }
 
 /** Few pages have more than one frame, and nobody sees its title. One with another title shows something else. */

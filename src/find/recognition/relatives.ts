@@ -9,6 +9,7 @@ import {
 import { type ElementSelector, truncateText } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
 import { COMPARED_TEXT_LENGTH } from '../match/matching.ts';
+import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findSameLooks } from './looks.ts';
 import { createNameComparison, hasName, isField, isKnownByLooks, namesOf, similarNames } from './names.ts';
 import { controls, isPressedByRole, partOf, playsSamePart } from './parts.ts';
@@ -35,15 +36,15 @@ export type Root = Document | ShadowRoot;
 export const isNamesake = ({ likeness = 1 }: Relative): boolean => likeness === 1;
 export const isAlike = ({ likeness = 1 }: Relative): boolean => likeness >= similarNames;
 
-/** Those that are called at least nearly so. Of a long list, only what holds one of the words is read as it is shown. */
+/** Those that are called at least nearly so. */
 export const findAlike = (recorded: ElementSelector, root: Root): Relative[] =>
-  findRelatives(recorded, root, createSearchForWords(recorded)).filter(isAlike);
+  findRelatives(recorded, root).filter(isAlike);
 
-export function findRelatives(
-  recorded: ElementSelector,
-  root: Root,
-  mayBeMeant: (element: Element, part: ElementSelector) => boolean = () => true,
-): Relative[] {
+export const findRelatives = (recorded: ElementSelector, root: Root): Relative[] =>
+  atOnce(lookForRelatives(recorded, root));
+
+/** Of a long list, only what holds one of the words is read as it is shown. */
+export function* lookForRelatives(recorded: ElementSelector, root: Root): InSteps<Relative[]> {
   const isText = partOf(recorded) === 'shown';
   const elements = Array.from(
     isText ? findTexts(recorded, root) : membersOf(root).querySelectorAll(controls),
@@ -56,29 +57,32 @@ export function findRelatives(
   const compareWithRecorded = createNameComparison(recorded);
   const wasHidden = recorded.visible === 'false';
   const most = mostToRead(recorded);
+  const mayBeMeant = createSearchForWords(recorded);
   const toRelative = (element: Element): Relative[] => {
     const part = readPart(element);
-    if (!playsSamePart(recorded, part) || !mayBeMeant(element, part)) return [];
+    if (!playsSamePart(recorded, part)) return [];
     if (!wasHidden && !membersOf(element).getClientRects().length) return [];
     if (isWhateverItSays) return [{ element, likeness: undefined, isNameless: false }];
-    const read = wasNamed || isField(part) ? readNames(element, most) : readIcon(element);
-    const found = { ...part, ...read };
-    const likeness = compareWithRecorded(found);
-    // Few ask for it, and each name takes a while to read.
+    let read: ElementSelector | undefined;
+    const found = () => {
+      read ??= { ...part, ...(wasNamed || isField(part) ? readNames(element, most) : readIcon(element)) };
+      return read;
+    };
+    // Few ask for the rest, and each name takes a while to read.
     return [
       {
         element,
-        likeness,
+        likeness: mayBeMeant(element, part) ? compareWithRecorded(found()) : 0,
         get isNameless() {
-          return wasNamed && !hasName(found);
+          return wasNamed && !hasName(found());
         },
         get isLonger() {
-          return wasNamed && namesOf(found).some(name => name.length > ownName.length);
+          return wasNamed && namesOf(found()).some(name => name.length > ownName.length);
         },
       },
     ];
   };
-  const relatives = (sameLooks ?? elements).flatMap(toRelative);
+  const relatives = (yield* mapInSteps(sameLooks ?? elements, toRelative)).flat();
   if (!wasNamed || !isPressedByRole(recorded) || relatives.some(isNamesake)) return relatives;
   return [...relatives, ...findWithoutRole(recorded, root).flatMap(toRelative).filter(isNamesake)];
 }

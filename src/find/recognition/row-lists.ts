@@ -1,6 +1,6 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { countEach } from '../selectors/numbers.ts';
-import { type Phrase, says } from './row-texts.ts';
+import { mentions, type Phrase, says } from './row-texts.ts';
 
 /** What a row stands in: all of its tag beside it, and itself. */
 export interface RowList {
@@ -9,6 +9,7 @@ export interface RowList {
   placeOf(row: Element): string;
   /** How many rows say the word. */
   countOf(word: string): number;
+  isSaidBy(row: Element, phrases: readonly Phrase[]): boolean;
   /** The rows that say all of it. */
   rowsSaying(phrases: readonly Phrase[]): Element[];
 }
@@ -24,10 +25,8 @@ export function createListReader(phrasesIn: (row: Element) => readonly Phrase[])
 function toList(rows: readonly Element[], phrasesIn: (row: Element) => readonly Phrase[]): RowList {
   const places = new Map(rows.map((row, at) => [row, `${at + 1}/${rows.length}`]));
   let counts: Map<string, number> | undefined;
-  const mentions = (row: Element, phrases: readonly Phrase[]) => {
-    const text = membersOf(row).textContent?.toLowerCase() ?? '';
-    return phrases.every(words => words.every(word => text.includes(word)));
-  };
+  const isSaidBy = (row: Element, phrases: readonly Phrase[]) =>
+    mentions(row, phrases) && phrases.every(phrase => says(phrasesIn(row), phrase));
   return {
     rows,
     placeOf: row => places.get(row)!,
@@ -35,8 +34,8 @@ function toList(rows: readonly Element[], phrasesIn: (row: Element) => readonly 
       counts ??= countEach(rows.flatMap(row => [...new Set(phrasesIn(row).flat())]));
       return counts.get(word) ?? 0;
     },
-    rowsSaying: phrases =>
-      rows.filter(row => mentions(row, phrases) && phrases.every(phrase => says(phrasesIn(row), phrase))),
+    isSaidBy,
+    rowsSaying: phrases => rows.filter(row => isSaidBy(row, phrases)),
   };
 }
 

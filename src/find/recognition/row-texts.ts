@@ -33,6 +33,12 @@ export const holds = (words: readonly string[], phrase: Phrase): boolean => find
 const findIn = (words: readonly string[], phrase: Phrase): number[] =>
   words.flatMap((_, at) => (phrase.every((word, offset) => words[at + offset] === word) ? at : []));
 
+/** Told without asking how the page is drawn, which takes long. */
+export function mentions(part: Node, phrases: readonly Phrase[]): boolean {
+  const text = membersOf(part).textContent?.toLowerCase() ?? '';
+  return phrases.every(phrase => phrase.every(word => text.includes(word)));
+}
+
 export function saysAll(part: Node, words: readonly string[]): boolean {
   const left = new Set(words);
   for (const { data } of textsIn(part)) {

@@ -1,11 +1,12 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { findPartBesideItsLike, findRow } from './find-row.ts';
-import { nameInList } from './listed-names.ts';
+import { createRowSearch, findPartBesideItsLike } from './find-row.ts';
+import { createNameReader } from './listed-names.ts';
 import { isMended } from './mended-names.ts';
+import { partOf } from './parts.ts';
 import type { Root } from './relatives.ts';
 import { createListReader, once, type RowList } from './row-lists.ts';
-import { fields, holds, type Phrase, phrasesOf, says, saysAll, wordsOf } from './row-texts.ts';
+import { fields, holds, mentions, type Phrase, phrasesOf, says, saysAll, wordsOf } from './row-texts.ts';
 import { splitWords } from './surroundings.ts';
 
 /** How the row of an element compares with the recorded one. */
@@ -40,7 +41,13 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
     // Its row holds at least that much of the page.
     const innermost = words.length && findPartBesideItsLike(parentElementOf(element), () => true);
     // No other row can say more, and long lists take long to read.
-    if (innermost && saysAll(innermost, words) && isCalled(phrasesOf(innermost), row.name)) return 'same';
+    if (
+      innermost &&
+      mentions(innermost, [words]) &&
+      saysAll(innermost, words) &&
+      isCalled(phrasesOf(innermost), row.name)
+    )
+      return 'same';
     compareWithOthers ??= row.name.length
       ? createComparisonOfNames(recorded, row)
       : createComparisonOfWords(recorded, row);
@@ -70,7 +77,7 @@ const isCalled = (said: readonly Phrase[], name: readonly Phrase[]): boolean =>
 
 function createComparisonOfNames(
   recorded: ElementSelector,
-  { name, others }: RecordedRow,
+  { place, name, others }: RecordedRow,
 ): (element: Element) => RowComparison {
   const phrasesIn = once((row: Element) => phrasesOf(row));
   const listOf = createListReader(phrasesIn);
@@ -79,22 +86,27 @@ function createComparisonOfNames(
     const rows = list.rowsSaying(name);
     if (rows.length) return rows;
     // A row that opens may have become one large button.
-    const asButtons = list.rows.filter(row => isCalled(phrasesOf(row, fields), name));
+    const isCalledAsButton = (row: Element) => mentions(row, name) && isCalled(phrasesOf(row, fields), name);
+    const asButtons = list.rows.filter(isCalledAsButton);
     return asButtons.length === 1 ? asButtons : [];
   });
-  const isCalledSoElsewhere = once((page: Root) => isSaidInRow(name, page));
+  const findRow = createRowSearch();
+  const isCalledSoElsewhere = once((page: Root) => isSaidInRow(name, page, findRow));
+  const isSaidOnPage = once((page: Root) => isCalled(phrasesOf(page), name) && !isCalledSoElsewhere(page));
   const known = phrasesKnown(recorded);
   return element => {
     const page = maybeGetRootNode(element) as Root;
     const row = findRow(parentElementOf(element));
-    if (!row) return isCalled(phrasesOf(page), name) && !isCalledSoElsewhere(page) ? 'same' : 'unclear';
-    const called = rowsCalledSo(listOf(row));
+    if (!row) return isSaidOnPage(page) ? 'same' : 'unclear';
+    const list = listOf(row);
+    const called = rowsCalledSo(list);
     if (called.includes(row)) {
       const best = Math.max(...called.filter(each => each !== row).map(shareIn), 0);
       return shareIn(row) >= best ? 'same' : 'other';
     }
     if (called.length || isCalledSoElsewhere(page)) return 'other';
-    return isMended(name, phrasesIn(row), [...known, ...others]) ? 'mended' : 'gone';
+    const isInPlace = list.placeOf(row) === place;
+    return isInPlace && isMended(name, phrasesIn(row), [...known, ...others]) ? 'mended' : 'gone';
   };
 }
 
@@ -109,13 +121,17 @@ function createComparisonWithAround(recorded: ElementSelector): (element: Elemen
   const { namesakes = '', text_before: before = '', text_after: after = '' } = recorded;
   const isOneOfMany = Number(namesakes.split('/')[1]) > 1;
   const isTold = (before || after) && !namesakes.endsWith(equalAround);
-  if (!isOneOfMany || !isTold) return () => 'same';
+  const isText = partOf(recorded) === 'shown' && recorded.text;
+  if (!isOneOfMany || !isTold || isText) return () => 'same';
   if (Math.max(before.length, after.length) > mostAround) return () => 'unclear';
   const known = [before, after].map(splitWords);
-  const listOf = createListReader(once((row: Element) => phrasesOf(row)));
+  const findRow = createRowSearch();
+  const phrasesIn = once((row: Element) => phrasesOf(row));
+  const listOf = createListReader(phrasesIn);
+  const nameReaderOf = once(createNameReader);
   return element => {
     const row = findRow(parentElementOf(element));
-    const name = row ? nameInList(row, listOf(row), text => membersOf(element).contains(text)) : [];
+    const name = row ? nameReaderOf(listOf(row))(row, text => membersOf(element).contains(text)) : [];
     if (!name.length) return 'unclear';
     return name.every(phrase => known.some(words => holds(words, phrase))) ? 'same' : 'other';
   };
@@ -142,6 +158,7 @@ function createComparisonOfWords(
       .sort((a, b) => b - a),
   );
   const known = phrasesKnown(recorded);
+  const findRow = createRowSearch();
   return element => {
     const page = maybeGetRootNode(element) as Root;
     const row = findRow(parentElementOf(element));
@@ -161,14 +178,19 @@ function createComparisonOfWords(
   };
 }
 
-function isSaidInRow(name: readonly Phrase[], page: Root): boolean {
-  const [first] = name;
+function isSaidInRow(
+  name: readonly Phrase[],
+  page: Root,
+  findRow: (start: Element | null) => Element | undefined,
+): boolean {
+  // The longest word is the rarest.
+  const [rarest = ''] = name.flat().toSorted((a, b) => b.length - a.length);
   const texts = document.createTreeWalker(page, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const { data, parentElement } = texts.currentNode as Text;
-    if (!splitWords(data).includes(first![0]!)) continue;
+    if (!data.toLowerCase().includes(rarest)) continue;
     const row = findRow(parentElement);
-    if (row && isCalled(phrasesOf(row), name)) return true;
+    if (row && mentions(row, name) && isCalled(phrasesOf(row), name)) return true;
   }
   return false;
 }

@@ -129,6 +129,12 @@ export class ModelExactFindStrategy extends BaseModelFindStrategy {
     return this.getUsableLocators(descriptor);
   }
 
+  /** Only who had namesakes may be mistaken by now. */
+  protected override looksAtWholePage({ selector }: FindDescriptor): boolean {
+    const { namesakes, currentContextNode: ancestor } = selector;
+    return namesakes !== undefined && !namesakes.startsWith('1/1/') && !isElementNode(ancestor);
+  }
+
   /** In its unchanged ancestor, or where it is the only one of its name. A learned model may do without the name. */
   protected override isProof(descriptor: FindDescriptor, evaluated: EvaluatedCandidates): boolean {
     if (!isDefaultModel(descriptor.findModel) && !this.asksForName(descriptor)) return false;

@@ -11,6 +11,7 @@ import {
 } from '../match/constants.ts';
 import type { FindLevel } from '../match/selector-variants.ts';
 import { FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
+import { recogniseInSlices } from '../recognition/latest.ts';
 import { humanizeSelector } from '../selectors/index.ts';
 import type {
   ElementLocator,
@@ -73,10 +74,24 @@ export class WeightedLocatorFindStrategy extends BaseFindStrategy {
   /** What the locators do not find by any single value may still be the element, unless another row is meant. */
   protected getLocatorsToAsk(descriptor: FindDescriptor): ElementLocator[] {
     const locators = this.getUsableLocators(descriptor);
-    const { isAncestor, auxiliaryDescriptors = [] } = descriptor;
-    if (isAncestor || auxiliaryDescriptors.some(descriptorHasOrdinalPreference)) return locators;
+    if (!this.looksAtWholePage(descriptor)) return locators;
     this.recognitionLocator ??= new RecognitionLocator();
     return [...locators, this.recognitionLocator];
+  }
+
+  protected looksAtWholePage({ isAncestor, auxiliaryDescriptors = [] }: FindDescriptor): boolean {
+    return !isAncestor && !auxiliaryDescriptors.some(descriptorHasOrdinalPreference);
+  }
+
+  /** A large page goes on with its work meanwhile. What follows is answered by the same look. */
+  override async findValidCandidatesByLocator(
+    descriptor: FindDescriptor,
+    locator: ElementLocator,
+    weightedMatchers: WeightedMatcher[],
+    configuration: FindExecutionConfiguration,
+  ): Promise<EvaluatedCandidates> {
+    if (this.looksAtWholePage(descriptor)) await recogniseInSlices(descriptor.selector);
+    return super.findValidCandidatesByLocator(descriptor, locator, weightedMatchers, configuration);
   }
 
   override getCompleteLocator(
