@@ -35,12 +35,16 @@ export interface PartialSave {
   flowsByOldKey: Record<string, Flow>;
   /** Somebody else has saved meanwhile: the next attempt puts this version in the place of theirs. */
   overwrites?: true;
+  /** Somebody else has deleted the test or a flow of it: the next attempt brings that back. */
+  restores?: true;
 }
 
 const baseTexts = {
   test: 'Unable to save test!',
   plan: 'Unable to save plan!',
   size: 'Test too large to save. Please split into smaller tests and try again.',
+  deleted: 'Somebody else has deleted this test or a flow of it.',
+  unanswered: 'The service did not answer.',
 };
 
 /** `partial` goes into the next attempt, which then writes nothing twice. */
@@ -57,6 +61,38 @@ export class ApiTestSaveError extends Error {
 
 type Versioned = Pick<Flow, 'source_control_tags'>;
 const otherVersionStatus = 412;
+const goneStatus = 404;
+const statusOf = (failure: unknown) => (failure as Partial<Response> | undefined)?.status;
+
+/** What the service has stored has an id. A network's own log-in page, or a gateway, answers without one. */
+async function stored<Entity extends Versioned & { id?: string | null }>(
+  write: Promise<Entity>,
+): Promise<Entity> {
+  const answer = await write;
+  if (answer?.id) return answer;
+  throw new ApiTestSaveError('unanswered', '');
+}
+
+/** Writes again what somebody has deleted, or makes it anew where the service has nothing left of it. */
+async function restored<Entity>(
+  update: () => Promise<Entity>,
+  recover: () => Promise<unknown>,
+  create: () => Promise<Entity>,
+): Promise<Entity> {
+  try {
+    return await update();
+  } catch (failure) {
+    if (statusOf(failure) !== goneStatus) throw failure;
+  }
+  const isBack = await recover().then(
+    () => true,
+    failure => {
+      if (statusOf(failure) !== goneStatus) throw failure;
+      return false;
+    },
+  );
+  return isBack ? update() : create();
+}
 
 /** As it was read. A record that the branch does not have yet is nobody else's there. */
 function versionOn(branch: string, { source_control_tags }: Versioned): string | undefined {
@@ -74,29 +110,37 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   // One that an earlier attempt has written is written again: a change to it may have been undone since.
   const untouched = [...(save.untouchedFlows ?? [])].filter(key => !written.flowsByOldKey[key]);
   const keptFlows = Object.fromEntries(untouched.map(key => [key, newFlowsById[key]!]));
-  const versionOf = (record: Versioned) => (written.overwrites ? undefined : versionOn(branch, record));
+  const versionOf = (record: Versioned) =>
+    written.overwrites || written.restores ? undefined : versionOn(branch, record);
   const at = async <Answer>(entity: 'flow' | 'test' | 'plan', write: Promise<Answer>): Promise<Answer> =>
     write.catch(async failure => {
-      if ((failure as Partial<Response> | undefined)?.status === otherVersionStatus)
-        written.overwrites = true;
+      if (statusOf(failure) === otherVersionStatus) written.overwrites = true;
+      if (statusOf(failure) === goneStatus) written.restores = true;
       throw Object.assign(await buildSaveError(entity, failure), { partial: written });
     });
 
   const api = await at('test', getApiWrapper());
   const keys = (newTest.flows ?? []).filter(key => !keptFlows[key]);
-  await at('flow', writeFlows(api, keys, newFlowsById, branch, written.flowsByOldKey, versionOf));
+  await at('flow', writeFlows(api, keys, newFlowsById, branch, written, versionOf));
   const savedFlows = { ...keptFlows, ...written.flowsByOldKey };
   const newKeys = Object.entries(savedFlows).map(([key, flow]) => [key, flowKey(flow)]);
   const oldFlowIdToUpdatedFlowId: Record<string, string> = Object.fromEntries(newKeys);
 
   const test = { ...newTest, flows: (newTest.flows ?? []).map(key => oldFlowIdToUpdatedFlowId[key]!) };
   const invariantId = test.invariant_id ?? written.updatedTest?.invariant_id;
-  written.updatedTest = await at(
-    'test',
-    invariantId
-      ? api.tests.updateTest(invariantId, test, branch, versionOf(written.updatedTest ?? newTest))
-      : api.tests.createTest(test, branch),
-  );
+  const { id: _, invariant_id: __, ...content } = test;
+  const create = () => stored(api.tests.createTest(content as Test, branch));
+  const update = (id: string) =>
+    stored(api.tests.updateTest(id, test, branch, versionOf(written.updatedTest ?? newTest)));
+  const write = (id: string) =>
+    written.restores
+      ? restored(
+          () => update(id),
+          () => api.tests.recoverTest(id),
+          create,
+        )
+      : update(id);
+  written.updatedTest = await at('test', invariantId ? write(invariantId) : create());
   const result: ApiTestSaveResult = {
     updatedTest: written.updatedTest,
     updatedFlowsById: Object.fromEntries(
@@ -119,7 +163,7 @@ async function writeFlows(
   keys: string[],
   flows: Record<string, Flow>,
   branch: string,
-  written: Record<string, Flow>,
+  { flowsByOldKey: written, restores }: PartialSave,
   versionOf: (record: Versioned) => string | undefined,
 ): Promise<void> {
   const resolved = [...new Set(keys)].map((key): [string, Flow] => {
@@ -131,17 +175,29 @@ async function writeFlows(
     resolved.map(async ([key, flow]) => {
       const invariantId = flow.invariant_id ?? written[key]?.invariant_id;
       const { id: _, ...created } = flow;
-      written[key] = invariantId
-        ? await api.flows.updateFlow(invariantId, flow, branch, versionOf(written[key] ?? flow))
-        : await api.flows.createFlow(created, branch);
+      const create = () => stored(api.flows.createFlow(created, branch));
+      const update = (id: string) =>
+        stored(api.flows.updateFlow(id, flow, branch, versionOf(written[key] ?? flow)));
+      const { invariant_id: __, ...content } = created;
+      const anew = () => stored(api.flows.createFlow(content as Flow, branch));
+      const write = (id: string) =>
+        restores
+          ? restored(
+              () => update(id),
+              () => api.flows.recoverFlow(id),
+              anew,
+            )
+          : update(id);
+      written[key] = await (invariantId ? write(invariantId) : create());
     }),
   );
   for (const write of writes) if (write.status === 'rejected') throw write.reason;
 }
 
 async function buildSaveError(entity: 'flow' | 'test' | 'plan', failure: unknown): Promise<ApiTestSaveError> {
-  const { status } = (failure ?? {}) as { status?: number };
-  if (status === 413) return new ApiTestSaveError('size', '');
+  if (failure instanceof ApiTestSaveError) return failure;
+  if (statusOf(failure) === 413) return new ApiTestSaveError('size', '');
+  if (statusOf(failure) === goneStatus) return new ApiTestSaveError('deleted', '');
   return new ApiTestSaveError(entity === 'plan' ? 'plan' : 'test', await reasonIn(failure));
 }
 

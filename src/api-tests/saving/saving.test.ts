@@ -139,6 +139,30 @@ test('what somebody else has saved meanwhile is overwritten only by who knows of
   expect((await service.api.flows.getFlow(sharedId!)).description).toBe('Their log-in');
 });
 
+test('what somebody else has deleted is brought back by who saves once more', async () => {
+  const values = newApiTestFormValues({ test: { name: 'Gone' }, workspaceId });
+  const opened = formValuesAfterSave(values, await saveApiTest(toSave(values)));
+  const { invariant_id: id, flows } = opened.test;
+  await service.api.flows.removeFlow(flows![0]!);
+  await service.api.tests.removeTest(id!);
+  opened.test.name = 'Back';
+  const failure: ApiTestSaveError = await saveApiTest(toSave(opened)).catch(error => error);
+  expect(failure.kind).toBe('deleted');
+  await saveApiTest(toSave(opened, { earlierAttempt: failure.partial }));
+  expect(await loadApiTest(service.api, { testId: id! })).toMatchObject({ test: { name: 'Back', flows } });
+});
+
+test('an answer that is no record of the service is no save', async () => {
+  const stranger = Object.create(service.api, {
+    flows: { value: { createFlow: async () => ({ notice: 'Log in' }) } },
+  });
+  const values = newApiTestFormValues({ test: { name: 'Orders' }, workspaceId });
+  const failure = await saveApiTest(toSave(values, { getApiWrapper: async () => stranger })).catch(
+    error => error,
+  );
+  expect(failure).toMatchObject({ kind: 'unanswered' });
+});
+
 test('a change to a shared flow that was undone after a failed save is undone in the service too', async () => {
   const values = newApiTestFormValues({ test: { name: 'Undone' }, workspaceId });
   Object.values(values.flows)[0]!.reusable = true;
