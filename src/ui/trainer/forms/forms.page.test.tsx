@@ -56,8 +56,11 @@ test.each(samples('edited'))('$name comes out of its form as it went in', async 
   expect(await faults()).toEqual([]);
   // Nobody has changed anything, so nobody is asked.
   await press('Escape');
+  await vi.waitFor(() =>
+    expect(place.querySelector('#trainer-input-container') ?? question()).not.toBeNull(),
+  );
   expect(question()).toBeNull();
-  if (place.querySelector('#trainer-input-container')) await open();
+  await open();
   const save = place.querySelector<HTMLButtonElement>('main [type=submit]')!;
   // Some forms save nothing as long as nothing has changed.
   if (save.disabled) return;
@@ -76,5 +79,6 @@ test.each(samples('created'))('$name can be used by everybody', async ({ sample 
   const save = place.querySelector<HTMLButtonElement>('main [type=submit]');
   if (save && !save.disabled) await click(save);
   await press('Escape');
+  await new Promise(requestAnimationFrame);
   expect(question()).toBeNull();
 });

@@ -118,6 +118,8 @@ function FlowFacts({ row, step }: { row: StepRow; step: ExecuteFlowStep }) {
   const { count: others = 0 } =
     useAppSelector(state => state.flows.flowJourneys[flowKeyOf(step) ?? '']) ?? {};
   const path = getFlowParametersPath(stepIndex);
+  if (!step.flow)
+    return <div className={`${styles.facts} ${styles.ofFlow}`}>{text('trainer.flow.missing')}</div>;
   const configure = hasTrainerScreen(path) ? () => dispatch(trainerNavigation(path)) : undefined;
   return (
     <div className={`${styles.facts} ${styles.ofFlow}`}>

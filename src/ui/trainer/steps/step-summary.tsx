@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { escapeZerezuzezoString } from '../../../model/page/index.ts';
-import { isStepWithReusableFlow, stepDescription } from '../../../model/steps/index.ts';
+import { isStepWithReusableFlow, stepDescription, type TrainerStep } from '../../../model/steps/index.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
   saveStepDescription,
@@ -49,7 +49,8 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
     if (hasFocus) summary.current?.focus();
   };
 
-  const words = kind === 'start_flow' ? flowNameOf(row) : descriptionIn(language, humanizedStep);
+  const hasName = kind === 'start_flow' && !isMissingFlow(row.step);
+  const words = hasName ? flowNameOf(row) : descriptionIn(language, humanizedStep);
   if (isDescribed) {
     return (
       <StepDescriptionEditor
@@ -100,6 +101,9 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
     </button>
   );
 }
+
+/** Somebody has deleted it, and the test still asks for it. */
+const isMissingFlow = (step: TrainerStep): boolean => isStepWithReusableFlow(step) && !step.flow;
 
 /** The flow's own name says it better than the sentence about its start. */
 export function flowNameOf({ step, humanizedStep }: StepRow): string {
