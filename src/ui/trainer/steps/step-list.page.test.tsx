@@ -4,6 +4,7 @@ import { named, namedFlow, openTrainer, readList } from '../../../../test/page/t
 import { quoted, say } from '../../../model/page/index.ts';
 import { placeFlowItem } from '../../../trainer/recording/record-flow-item.ts';
 import { getEchoCreationPath, getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
+import { playStep } from '../../../trainer/store/requests/replay.ts';
 import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
 import { receiveFlows } from '../../../trainer/store/slices/flows.ts';
 import {
@@ -254,6 +255,28 @@ test('the cursor stays in sight, also beside the message of a run', async () => 
     main.dispatch(placeFlowItem({ action: 'echo', listener: 'echo', message } as never));
     main.dispatch(trainerNavigation(getRootPath()));
     await expect.poll(isCursorInSight).toBe(true);
+  }
+});
+
+test('a long list is where it was when a form is left', async () => {
+  const names = Array.from({ length: 300 }, (_, at) => `s${at}`);
+  const runStep = vi.fn(async () => ({ level: 'error', status: 'failure', message: 'Not there' }) as const);
+  const { main, mirror, place } = await openTrainer({ test: [named(...names)], runStep });
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [10] });
+  void mirror.dispatch(playStep([10]));
+  await vi.waitFor(() => expect(place.querySelector('[role=alert]')).not.toBeNull());
+  const list = () => place.querySelector('[data-virtuoso-scroller]');
+  const settle = async () => {
+    for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame);
+  };
+  for (const scrollTop of [1000, 4000, 9000]) {
+    await settle();
+    list()!.scrollTop = scrollTop;
+    await settle();
+    main.dispatch(trainerNavigation(getEchoCreationPath()));
+    await vi.waitFor(() => expect(list()).toBeNull());
+    main.dispatch(trainerNavigation(getRootPath()));
+    await expect.poll(() => Math.abs((list()?.scrollTop ?? 0) - scrollTop)).toBeLessThan(34);
   }
 });
 

@@ -35,6 +35,7 @@ const ROW_HEIGHT = 34;
 const ownSteps = { browser: 2, mobile: 1 };
 /** Until then a row that was out of sight counts with the usual height, and a long way ends a little off. */
 const framesUntilMeasured = 4;
+const framesUntilBack = 12;
 
 /** The entries that are shown, and their rows. */
 export function useStepRows(): { entries: StepListEntry[]; rows: StepRow[] } {
@@ -66,6 +67,7 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
   const [isShown, setShown] = useState(false);
   const cursor = rows.findLastIndex(row => row.cursor !== undefined);
   useFollowCursor(isShown ? cursor : -1, handle, scroller, lastPlace.current?.cursor);
+  useFormerPlace(lastPlace.current?.cursor === cursor ? lastPlace.current.scrollTop : 0, scroller);
   const latestCursor = useRef(cursor);
   latestCursor.current = cursor;
   useLayoutEffect(() => {
@@ -102,6 +104,21 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
       />
     </StepMenu>
   );
+}
+
+/** The list scrolls back as soon as it is there, and stays at its top where its rows take longer than that. */
+function useFormerPlace(scrollTop: number, scroller: RefObject<HTMLElement | null>): void {
+  const wanted = useRef(scrollTop).current;
+  useEffect(() => {
+    let frame = 0;
+    const goBack = (framesLeft: number): void => {
+      const { current: place } = scroller;
+      if (place && Math.abs(place.scrollTop - wanted) > ROW_HEIGHT) place.scrollTop = wanted;
+      if (framesLeft > 0) frame = requestAnimationFrame(() => goBack(framesLeft - 1));
+    };
+    if (wanted) goBack(framesUntilBack);
+    return () => cancelAnimationFrame(frame);
+  }, [wanted, scroller]);
 }
 
 /**
