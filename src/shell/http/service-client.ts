@@ -83,7 +83,9 @@ export class VornApiClient {
 
 /** The ids in the rows of a database may have more digits than a number keeps. */
 const withLongNumbers = (response: Response): Response =>
-  Object.assign(response, { json: async () => JSON.parse(await response.text(), keepLongNumbers) });
+  Object.defineProperty(response, 'json', {
+    value: async () => JSON.parse(await response.text(), keepLongNumbers),
+  });
 
 /** A header that the caller gives wins; without a token there is none. A refused token is renewed once. */
 function withToken(fetch: Fetch, accessor: TokenAccessor): Fetch {
