@@ -403,6 +403,8 @@ export interface Page {
   viewport(): ScreenSize | null;
   /** Set while all of the page is shown in a window that is too small for it. */
   readonly whole: WholePage | undefined;
+  /** How large the page is drawn, of 1. */
+  readonly scale: number;
   /** Draws the page so small that a window of this size shows all of it. */
   showWhole(whole: WholePage, window: ScreenSize): Promise<void>;
   /** Gives the size of the window to a page that had one of its own; one that is shown as a whole stays so. */

@@ -42,6 +42,7 @@ import {
 import { dispatch, getState } from '../../trainer/store/store.ts';
 import { worldNameFor } from '../frames/content-script.ts';
 import { razarevoTrainingContext } from '../pages/current-context.ts';
+import { tellWhenDrawnSmaller } from '../pages/drawn-smaller.ts';
 import { holdNavigations, withoutRecording } from '../pages/navigation-listener.ts';
 import { setUpRecording } from '../pages/set-up-recording.ts';
 import { relocateTrainingWindow } from '../session/training-window.ts';
@@ -97,9 +98,9 @@ export async function launchNewTestBrowser(launch: TestBrowserLaunch): Promise<S
   resetDownloadListener();
   getDownloadListener().addListenerToBrowser(browser);
   holdNavigations();
-  void withoutRecording(firstPage!, launch.startUrl, () => executor.gotoStartingUrl()).catch(
-    tellOfFailedStart,
-  );
+  void withoutRecording(firstPage!, launch.startUrl, () => executor.gotoStartingUrl())
+    .then(() => tellWhenDrawnSmaller(firstPage!))
+    .catch(tellOfFailedStart);
   return executor;
 }
 

@@ -11,7 +11,7 @@ export class ChromePage implements Page {
   /** It goes to places in the page's own pixels, however small they are drawn. */
   readonly mouse: Pick<Mouse, 'move' | 'click' | 'down' | 'up' | 'reset'>;
   whole: WholePage | undefined;
-  private scale = 1;
+  scale = 1;
   private readonly known = new WeakMap<DriverFrame, ChromeFrame>();
 
   constructor(
