@@ -266,6 +266,26 @@ test('a device that does not start is told of in words, and nothing of the sessi
   const { mobile_training_sessions } =
     await api.mobileTrainingSessions.queryMobileTrainingSessions('sample-workspace');
   expect(mobile_training_sessions).toMatchObject([{ status: 'terminated' }]);
+
+  // Steps that were never saved can still be edited and saved.
+  const { JourneyFlows } = await import('../model/steps/index.ts');
+  const journey = { autoLogin: false, flows: [], journeyFlows: [], mobile_platform: 'android' };
+  const test = { flowSteps: new JourneyFlows(), nextStepIndex: [0], sessionName: 'Left' };
+  const left = { unsaved: { session: { id: 'left', journey }, test } };
+  const place = { workspaceId: 'sample-workspace', branchName: 'master', quickEditMode: false };
+  await app
+    .surroundings()
+    .mobile!.startCloudTrainingNewMobileTest({
+      ...payload,
+      ...device,
+      ...place,
+      ...left,
+      mobileAppFileId: id!,
+    });
+  const { recordingState, training } = app.store.getState();
+  expect([message.mock.calls.length, recordingState.present.sessionName]).toEqual([2, 'Left']);
+  expect(training.trainingSession).toMatchObject({ type: 'mobile', editInApp: true });
+  expect(app.sessions.getTrainingWindow()).toBeDefined();
 });
 
 test('who leaves the application in the middle of a session leaves no device behind', async () => {

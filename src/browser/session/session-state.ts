@@ -53,7 +53,9 @@ async function askService(
   const isEdit = sessionType === TrainingSessionType.edit;
   const { unsaved } = payload;
   const missing: MissingPart[] = [];
-  const session = { ...(await describeSession(payload, isEdit, missing)), ...unsaved?.session, ...more };
+  const described = await describeSession(payload, isEdit, missing);
+  const { editInApp } = described;
+  const session = { ...described, ...unsaved?.session, editInApp, ...more };
   if (unsaved) session.journey = unsaved.session.journey;
   else if (isEdit) await loadStoredTest(session, payload, missing);
   else session.journey = buildNewTestRecord(payload, []);

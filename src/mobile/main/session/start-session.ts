@@ -135,6 +135,9 @@ async function begin(
     console.error('Mobile test training session startup error', error);
     await shutdownMobileTrainingSession();
     await cleanUpFailedSessionStart(error, error instanceof MissingDependencies);
+    // Steps that were never saved are edited and saved without their device, too.
+    if (payload.unsaved && !payload.quickEditMode)
+      await begin({ ...payload, quickEditMode: true }, sessionType, sourceOf);
   }
 }
 
