@@ -273,15 +273,13 @@ test('a device that does not start is told of in words, and nothing of the sessi
   const test = { flowSteps: new JourneyFlows(), nextStepIndex: [0], sessionName: 'Left' };
   const left = { unsaved: { session: { id: 'left', journey }, test } };
   const place = { workspaceId: 'sample-workspace', branchName: 'master', quickEditMode: false };
-  await app
-    .surroundings()
-    .mobile!.startCloudTrainingNewMobileTest({
-      ...payload,
-      ...device,
-      ...place,
-      ...left,
-      mobileAppFileId: id!,
-    });
+  await app.surroundings().mobile!.startCloudTrainingNewMobileTest({
+    ...payload,
+    ...device,
+    ...place,
+    ...left,
+    mobileAppFileId: id!,
+  });
   const { recordingState, training } = app.store.getState();
   expect([message.mock.calls.length, recordingState.present.sessionName]).toEqual([2, 'Left']);
   expect(training.trainingSession).toMatchObject({ type: 'mobile', editInApp: true });

@@ -268,6 +268,17 @@ test('a file that a stored test names leaves this machine only after somebody ha
   await expect.poll(() => document.body.textContent).toContain('id_rsa');
 });
 
+test('who goes on with unsaved steps hears which files have to be chosen again', async () => {
+  const upload = step({ name: 'Upload' });
+  upload.request!.body = { mode: 'file', file: { src: '/home/ann/invoices.csv' } } as never;
+  const values = testOf([flow({}, upload)]);
+  const unsaved = { document: values, branchName: 'master' };
+  await open({ values, editorWindow: { config: { workspaceId: 'w', unsaved } } });
+  await vi.waitFor(() =>
+    expect(document.body.textContent).toContain('Not uploaded before vorn ended: invoices.csv'),
+  );
+});
+
 test('what an imported flow sets for all its requests can be seen and changed', async () => {
   const event = [{ listen: 'prerequest' as const, script: { exec: ['before();'] } }];
   const auth = { type: 'bearer', bearer: [{ key: 'token', value: 'old', type: 'string' }] };

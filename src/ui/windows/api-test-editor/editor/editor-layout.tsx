@@ -8,6 +8,7 @@ import { WindowBar } from '../../frame/window-page.tsx';
 import { useApiTestEditor, useSelectedStep } from '../document/contexts.ts';
 import { flowPath, useDerivedValue, useDocumentValue, useEditorDocument } from '../document/use-document.ts';
 import { useCollections } from '../files/use-collections.tsx';
+import { useFilesToChoose } from '../files/use-files-to-choose.ts';
 import { TestGenerationPanel } from '../generation/test-generation-panel.tsx';
 import { ApiStepDetails } from '../request/api-step-details.tsx';
 import { useApiTestError, useRuns, useTestIsRunning } from '../running/run-state.ts';
@@ -29,6 +30,7 @@ interface EditorLayoutProps extends EditorProperties {
 export function EditorLayout({ branchName, setBranchName, ...properties }: EditorLayoutProps) {
   const { editorWindow, initialValues, planForNewTest, loadFromBranch } = properties;
   const { unsaved } = editorWindow.config;
+  useFilesToChoose(unsaved);
   const store = useEditorDocument();
   const saving = useSaving({
     stored: unsaved ? unsaved.stored : initialValues.test.invariant_id ? initialValues : undefined,
