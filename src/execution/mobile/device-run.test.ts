@@ -1,14 +1,16 @@
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { describeElement } from '../../mobile/main/source/identify-element.ts';
 import { inEnglish, say } from '../../model/page/index.ts';
+import { TapStep } from '../../model/steps/script/index.ts';
 import { Recall } from '../recall.ts';
 import { StepFailure } from '../step-failure.ts';
 import { DeviceRun } from './device-run.ts';
 import { parsePageSource } from './page-source.ts';
 import { ServerConnection } from './server-connection.ts';
+import { MobileStepExecutor } from './step-executor.ts';
 import { deviceVerbs } from './steps.ts';
 import { WebDriver } from './webdriver.ts';
 
@@ -143,4 +145,32 @@ test('an app that is started anew is held as it was when the session began', asy
   );
   await deviceVerbs.prepareSession({} as never, run);
   expect(told).toEqual(['mobile: terminateApp', 'mobile: activateApp', 'PORTRAIT']);
+});
+
+test('what a silent device was told to do is given up some time after the call to stop', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  let signal!: AbortSignal;
+  const touch = vi.fn(
+    () => new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason))),
+  );
+  const driver = {
+    touch,
+    getPageSource: async () => `<hierarchy>${orders}</hierarchy>`,
+    during(until: AbortSignal) {
+      signal = until;
+      return driver;
+    },
+  };
+  const env = { getDriver: () => driver, getConfig: () => ({ app: { platformName: 'android' } }) };
+  const executor = new MobileStepExecutor(env as never, {} as never, {} as never);
+  const find = { findType: 'find_one', findTarget: { selector: { android: { text: 'Orders' } } } };
+  const result = executor.execute(new TapStep({ type: 'tap', find } as never));
+  await vi.waitFor(() => expect(touch).toHaveBeenCalled());
+  executor.stopActiveStep();
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await result).toMatchObject({
+    status: 'failed',
+    logInfo: expect.stringContaining('does not answer'),
+  });
 });
