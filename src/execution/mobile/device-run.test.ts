@@ -170,7 +170,7 @@ test('what a silent device was told to do is given up some time after the call t
   executor.stopActiveStep();
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await result).toMatchObject({
-    status: 'failed',
+    status: 'Failed',
     logInfo: expect.stringContaining('does not answer'),
   });
 });
