@@ -287,6 +287,19 @@ test.each(['Enter', 'm'])('what the page takes with Ctrl+%s is one step, the sho
   ]);
 });
 
+test('events that a page has made by itself, and lack what real ones have, are no fault of the recorder', () => {
+  show('<input><div contenteditable>Words</div><select><option>One</option></select><svg><path/></svg>');
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  const types = Object.keys(HTMLElement.prototype).filter(name => /^on(?!before)/.test(name));
+  for (const type of ['onbeforeinput', 'oncompositionend', ...types]) {
+    for (const element of document.body.querySelectorAll('*'))
+      element.dispatchEvent(new Event(type.slice(2), { bubbles: true, composed: true }));
+  }
+  handlers.stop();
+  expect(sent).toEqual([]);
+});
+
 test('the text that was typed last is recorded when the page is left', async () => {
   show('<input>');
   const handlers = new RecordingHandlers(new ContentStore());

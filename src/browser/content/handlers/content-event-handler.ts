@@ -30,6 +30,13 @@ export const safely =
     }
   };
 
+const ofHands =
+  /^(?:auxclick|beforeinput|click|composition|contextmenu|dblclick|drag|drop|key|mouse|paste|pointer|wheel)/;
+
+/** Pages, and the browser where it fills in a form, also send events that tell of no key and no place. */
+const isBare = (event: Event): boolean =>
+  ofHands.test(event.type) && Object.getPrototypeOf(event) === Event.prototype;
+
 /** Listens to the page without ever keeping an event from it. */
 export class ContentEventHandler {
   private readonly listeners: [type: keyof WindowEventMap, listener: EventListener][] = [];
@@ -48,7 +55,8 @@ export class ContentEventHandler {
     type: Type,
     listener: (event: WindowEventMap[Type]) => void,
   ): void {
-    this.listeners.push([type, safely(listener) as EventListener]);
+    const hear = safely(listener);
+    this.listeners.push([type, event => !isBare(event) && hear(event as WindowEventMap[Type])]);
   }
 
   register(): void {
