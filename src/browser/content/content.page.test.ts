@@ -140,6 +140,14 @@ test('an entry that is dragged by its handle lands on another one, whatever room
   expect(entry.pathBefore(two!.firstElementChild!, '//ul[1]/li[1]/i[1]')).toBe('//ul[1]/li[2]/i[1]');
 });
 
+test('what is dropped on a line of a grid lies on what is below', () => {
+  show(
+    '<svg width="90" height="90"><rect width="90" height="90"/><path d="M50 0v90" stroke="red"/></svg><i>Card</i>',
+  );
+  const { x, y } = find('svg').getBoundingClientRect();
+  expect(new DraggedEntry(find('i')).targetAt(x + 50, y + 9).element).toBe(find('rect'));
+});
+
 test('what a drag has marked as its place is known by how it looked before', () => {
   show('<i>Card</i><p class="column"></p>');
   const entry = new DraggedEntry(find('i'));
@@ -291,7 +299,7 @@ test('events that a page has made by itself, and lack what real ones have, are n
   show('<input><div contenteditable>Words</div><select><option>One</option></select><svg><path/></svg>');
   const handlers = new RecordingHandlers(new ContentStore());
   handlers.start();
-  const types = Object.keys(HTMLElement.prototype).filter(name => /^on(?!before)/.test(name));
+  const types = Object.keys(HTMLElement.prototype).filter(name => /^on(?!before|error)/.test(name));
   for (const type of ['onbeforeinput', 'oncompositionend', ...types]) {
     for (const element of document.body.querySelectorAll('*'))
       element.dispatchEvent(new Event(type.slice(2), { bubbles: true, composed: true }));

@@ -6,6 +6,7 @@ import { placeAround } from './press-place.ts';
 
 /** An element's place in its parent may change by rounding. */
 const smallestMovePixels = 4;
+const thickestLinePixels = 2;
 
 export interface DropTarget {
   element: Element;
@@ -62,7 +63,7 @@ export class DraggedEntry {
         parentElementOf(element) === parentElementOf(entry) && !membersOf(element).hasChildNodes();
       // Pages also let a likeness of the entry follow the pointer.
       const isLikeness = text !== '' && membersOf(element).textContent?.trim() === text;
-      return !isFree && !isLikeness;
+      return !isFree && !isLikeness && !isLine(element);
     });
     // On nothing else: what counts is how far it has gone.
     const element = other ? this.entryAround(other, entry) : this.source;
@@ -154,6 +155,13 @@ export class DraggedEntry {
   private findMoved(): Element {
     return this.places.findLast(isElsewhere)?.element ?? this.source;
   }
+}
+
+/** Of a grid, with many like it: what is dropped there means the place below. */
+function isLine(element: Element): boolean {
+  if (!(element instanceof SVGElement) || membersOf(element).textContent) return false;
+  const { width, height } = element.getBoundingClientRect();
+  return Math.min(width, height) <= thickestLinePixels;
 }
 
 function isElsewhere({ element, x, y }: Place): boolean {
