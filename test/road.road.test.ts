@@ -145,9 +145,8 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
   await trainer.choose('Disable', create);
   await trainer.press('Play again from the start');
   await trainer.says('Step 13 failed');
-  expect(await trainer.steps()).toContain(
-    `${send} | Failed | Could not find the “Send it at once” checkbox.`,
-  );
+  const missing = `${send} | Failed | Could not find the “Send it at once” checkbox.`;
+  expect(await trainer.steps()).toContainEqual(expect.stringContaining(missing));
   await trainer.choose('Show element in the page', create);
   await shop.waitForFunction(() => {
     const link = document.querySelector('main a')!.getBoundingClientRect();
@@ -201,7 +200,9 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
       healed(create, `link “Create invoice” to ${shopAddress}/new-invoice.html`),
       `${choose} | Passed`,
       healed('Click on the “Save invoice” button', '“Save” button'),
-      `${saved[15]} | Failed | Could not find the <iframe> element with name “newsletter”.`,
+      expect.stringContaining(
+        `${saved[15]} | Failed | Could not find the <iframe> element with name “newsletter”.`,
+      ),
     ]),
   );
 });

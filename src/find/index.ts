@@ -37,6 +37,7 @@ export { createHrefLocator, createInputByLabelLocator } from './match/locator-fa
 export { BaseSelectorEvaluator } from './match/selector-evaluator.ts';
 export { SELECTOR_CONTEXT_NODE_PROPERTY } from './match/selector-variants.ts';
 export { hasLooksOfItsOwn } from './recognition/looks.ts';
+export { findMostSimilar, type SimilarElement } from './recognition/most-similar.ts';
 export { findByPlace } from './recognition/place-in-row.ts';
 export { withSigns } from './recognition/recognition.ts';
 export { Logger } from './report/logger.ts';

@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test } from 'vitest';
+import { findMostSimilar } from './index.ts';
 import { type ListKind, lists, showList } from './testing/lists.ts';
 import { record, replay } from './testing/record-and-replay.ts';
 
@@ -31,4 +32,14 @@ test.each([
   const there = await find(kind, kind.there, { own_row: undefined });
   expect(there.foundElement).toBe(there.expected);
   expect((await find(kind, kind.gone, { own_row: undefined })).foundElement).toBeUndefined();
+});
+
+test('Who is missed hears which row is the most similar', () => {
+  const kind = lists['users of one role in one town']!;
+  const { selector } = record(showList(kind, kind.before)!);
+  showList(kind, kind.gone);
+  expect(findMostSimilar(selector, document)).toMatchObject({
+    selector: { text: 'Delete' },
+    row: 'Hugo Weiss',
+  });
 });

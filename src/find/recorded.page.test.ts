@@ -330,6 +330,12 @@ describe('After a change to the page', () => {
       '<form><label>User <input></label><button>Log in</button></form><form><label>New password <input type="password"></label></form>',
     ],
     [
+      'the fields of a form have changed places and names',
+      '<h1>Log in</h1><label>Email <input></label><label>Password <input type="password" it></label><p>Enter four letters.</p><button>Log in</button>',
+      '<h1>Log in</h1><label>Your password <input type="password" it></label><label>E-mail address <input></label><p>Enter four letters.</p><button>Sign in</button>',
+      true,
+    ],
+    [
       'the text beside a box became its label',
       '<label><input type="checkbox"> <span it>Remember me</span></label><button>Sign in</button>',
       '<input type="checkbox" id="keep"><label for="keep" it>Remember me</label><button>Log in</button>',

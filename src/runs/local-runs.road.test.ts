@@ -93,7 +93,9 @@ test('a saved test runs beside the trainer; its window and the web application t
   await says(second, /Failed: Could not find the .*checkbox[\s\S]*Failed in step/);
   // The trainer has replayed the same test meanwhile, and says the same.
   const missing = 'Could not find the “Send it at once” checkbox.';
-  await again.endsWith(`Click on the “Send it at once” checkbox | Failed | ${missing}`);
+  await expect
+    .poll(async () => (await again.steps()).at(-1))
+    .toContain(`Click on the “Send it at once” checkbox | Failed | ${missing}`);
   expect((await again.steps()).at(-2)).toMatch(/ \| Healed \| Has changed, and is now .*Create invoice/);
   await again.press('Close');
   await expect.poll(browsers).toBe(browsersBefore);

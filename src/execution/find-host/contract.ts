@@ -4,6 +4,7 @@ import type {
   FindResult,
   PageInteractionSpeed,
   ScoredCandidate,
+  SimilarElement,
 } from '../../find/index.ts';
 import type { FindDescriptor } from '../../model/page/index.ts';
 
@@ -49,6 +50,8 @@ export interface FindRequest {
 export interface FindAnswer {
   resultKey: string;
   result: FindResultAsJson;
+  /** What stands in the page in place of an element that was not found. */
+  similar?: SimilarElement;
 }
 
 interface ScoredCandidateAsJson

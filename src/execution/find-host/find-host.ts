@@ -5,10 +5,12 @@ import {
   FindExecutionConfiguration,
   type FindResult,
   type FindStrategy,
+  findMostSimilar,
   rehearse,
+  type SimilarElement,
   withSigns,
 } from '../../find/index.ts';
-import { uuidV4 } from '../../model/page/index.ts';
+import { ElementExpectation, uuidV4 } from '../../model/page/index.ts';
 import type { FindInFrame, FindRequest, FindResultAsJson } from './contract.ts';
 
 const usualTimeoutMs = 30_000;
@@ -45,7 +47,12 @@ export function createFindHost(): FindInFrame {
       }
       const resultKey = uuidV4();
       results.set(resultKey, result);
-      return { resultKey, result: withoutNodes(isReported(result) ? result : shorten(result)) };
+      const similar = result.success ? undefined : similarTo(request);
+      return {
+        resultKey,
+        result: withoutNodes(isReported(result) ? result : shorten(result)),
+        ...(similar && { similar }),
+      };
     },
     attempt: () =>
       latest?.logger.getLogs().findLast(({ type }) => type === 'find_attempt_description')?.message,
@@ -65,6 +72,18 @@ export function createFindHost(): FindInFrame {
       });
     },
   };
+}
+
+/** Whoever expects that the element is missing asks for nothing in its place. */
+function similarTo({ descriptor }: FindRequest): SimilarElement | undefined {
+  const { hints } = descriptor.findOptions ?? {};
+  if (hints?.elementExpectation === ElementExpectation.MISSING || descriptor.shadowParents) return undefined;
+  try {
+    return findMostSimilar(descriptor.selector, document);
+  } catch {
+    // The page may be as broken as it likes: that the element is missing has to be told all the same.
+    return undefined;
+  }
 }
 
 function whenIdle(work: () => void): void {

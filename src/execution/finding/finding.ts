@@ -1,4 +1,4 @@
-import { isConfigured, selectorPhrase } from '../../find/index.ts';
+import { isConfigured, type SimilarElement, selectorPhrase } from '../../find/index.ts';
 import {
   compactWhitespace,
   type ElementSelector,
@@ -7,11 +7,12 @@ import {
   isCustomFindType,
   type Phrase,
   type PrimarySelectors,
+  quoted,
   say,
 } from '../../model/page/index.ts';
 import { fromScriptFind, phraseOfFind, type ScriptFind } from '../../model/steps/index.ts';
 import { DocumentGone } from '../chrome/script-worlds.ts';
-import type { FindAnswer, FindRequest, FindResultAsJson } from '../find-host/contract.ts';
+import type { FindAnswer, FindRequest } from '../find-host/contract.ts';
 import type { QueryRequest, ReadAnswer, ValueSource } from '../page-host/contract.ts';
 import { awaitDocument } from '../pages/next-document.ts';
 import { expectPage } from '../pages/open-page.ts';
@@ -96,10 +97,12 @@ async function findOne(run: Search, find: FindElementDescriptor, wish: FindWish)
     ...(speed && { pageInteractionSpeed: speed }),
     ...(wish.read && { read: wish.read }),
   };
-  const { resultKey, result, read } = await tellingAttempts(run, find, findWithOpinion(run, request, workMs));
+  const start = performance.now();
+  const answer = await tellingAttempts(run, find, findWithOpinion(run, request, workMs));
+  const { resultKey, result, read } = answer;
   if (!result.success) {
     await session.hosts.call(frame, 'release', [resultKey]);
-    return { missing: explainMissing(phrase, result) };
+    return { missing: explainMissing(phrase, answer, performance.now() - start) };
   }
   session.healed.remember(result);
   const isHealed = session.healed.isHealed(result);
@@ -281,11 +284,29 @@ export const phraseOf = (find: Pick<FindElementDescriptor, 'findType' | 'findTar
 
 export const phraseOfSelector = (selector: ElementSelector): Phrase => say`the ${selectorPhrase(selector)}`;
 
-function explainMissing(phrase: Phrase, result: FindResultAsJson): Phrase {
-  const similar = result.foundCandidate?.attributes;
-  return similar
-    ? say`Could not find ${phrase}. The most similar element, ${phraseOfSelector(similar)}, differs too much from it.`
-    : say`Could not find ${phrase}.`;
+/** Shorter waits are none to people. */
+const shortestWaitMs = 2_000;
+
+function explainMissing(phrase: Phrase, { result, similar }: FindAnswer, tookMs: number): Phrase {
+  const missing = explainSimilar(phrase, result.foundCandidate?.attributes, similar);
+  const seconds = Math.round(tookMs / 1000);
+  return tookMs < shortestWaitMs ? missing : say`${missing} The page was searched for ${seconds} seconds.`;
+}
+
+function explainSimilar(
+  phrase: Phrase,
+  rejected: ElementSelector | undefined,
+  similar: SimilarElement | undefined,
+): Phrase {
+  if (rejected) {
+    return say`Could not find ${phrase}. The most similar element, ${phraseOfSelector(rejected)}, differs too much from it.`;
+  }
+  const missing = say`Could not find ${phrase}.`;
+  if (!similar) return missing;
+  const other = phraseOfSelector(similar.selector);
+  return similar.row
+    ? say`${missing} The most similar element is ${other} beside ${quoted(similar.row)}.`
+    : say`${missing} The most similar element is ${other}.`;
 }
 
 export function found(finding: Finding): Target {

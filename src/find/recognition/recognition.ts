@@ -13,7 +13,7 @@ import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttribut
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
-import { namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
+import { isField, namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
@@ -340,8 +340,8 @@ function findByPlace(
   );
 }
 
-/** So near stand neighbours, in words. */
-const near = 3;
+/** So near stand neighbours, in words. Fields have labels between them, and hints. */
+const near = { button: 3, field: 8 };
 
 /** Whether the element stands between what it stood between, as far as that is still in the page. */
 function keepsNeighbours(recorded: ElementSelector, element: Element): boolean {
@@ -352,8 +352,9 @@ function keepsNeighbours(recorded: ElementSelector, element: Element): boolean {
   const [before, after] = [wordsBesideName(page.before), wordsBesideName(page.after)];
   const isKept = (word: string | undefined, beside: readonly string[]) =>
     word === undefined || beside.includes(word) || !(before.includes(word) || after.includes(word));
+  const reach = isField(recorded) ? near.field : near.button;
   const standsBetween = ([first, second]: typeof then) =>
-    isKept(first, before.slice(-near)) && isKept(second, after.slice(0, near));
+    isKept(first, before.slice(-reach)) && isKept(second, after.slice(0, reach));
   return standsBetween(then) || standsBetween(then.toReversed());
 }
 
