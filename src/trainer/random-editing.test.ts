@@ -157,8 +157,11 @@ function followHistory(): void {
   let before = undone();
   session.store.subscribe(() => {
     const isUndoStep = state().recordingState.past !== past && !isStepping;
-    past = state().recordingState.past;
-    if (isUndoStep) {
+    const { past: now, future } = state().recordingState;
+    past = now;
+    // With flows that others have changed, nothing from before is brought back.
+    if (!isStepping && !now.length && !future.length) [undoable, redoable] = [[], []];
+    else if (isUndoStep) {
       undoable = [...undoable, before].slice(-past.length);
       redoable = [];
     }

@@ -121,7 +121,7 @@ const toRead = (path: string, branchName?: string) => withBranch(path, 'sourceCo
 const versionIn = (headers: Headers): string | undefined => headers[ENTITY_VERSION_HEADER];
 
 /** What the service has stored has an id. Any other answer tells nothing of what has become of the request. */
-function storedRecord<Entity extends { id?: string | null }>(answer: Entity | undefined): Entity {
+export function storedRecord<Entity extends { id?: string | null }>(answer: Entity | undefined): Entity {
   if (answer?.id) return answer;
   throw new RequestFailedError('The answer holds no record of the service', 0);
 }

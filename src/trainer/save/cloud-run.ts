@@ -1,5 +1,7 @@
 import type { PlanRun, PlanRunScripts } from '../../api/models/index.ts';
 import { inEnglish, RollbarUtil, say } from '../../model/page/index.ts';
+import { statusOf } from '../../shell/http/failure-status.ts';
+import { reasonOf } from '../../shell/windows/dialogs.ts';
 import { makeRequestWithRetry } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
 import { sendUserToVornApp } from '../store/actions/web-application.ts';
@@ -93,7 +95,8 @@ export const runInCloud = (): Thunk<Promise<void>> => async (dispatch, getState)
     dispatch(sendUserToVornApp(appLink, false, false));
   } catch (error) {
     RollbarUtil.error('A test run could not be started in the cloud', error, { journeyId: journey.id });
-    const cause = error instanceof RunRefused && error.message;
+    const isOfRequest = statusOf(error) !== undefined;
+    const cause = error instanceof RunRefused ? error.message : isOfRequest && reasonOf(error);
     const reason = cause === inEnglish(noMachines) ? noMachines : cause;
     const said = reason
       ? say`The test run could not be started in the cloud. ${reason}`

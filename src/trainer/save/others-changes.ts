@@ -52,7 +52,7 @@ export const takeOthersChanges =
       }),
     );
     // An undo would bring the former steps, and the next save would put them in the place of the others'.
-    dispatch(historyActions.clearHistory() as StoreAction);
+    if (changed.length || missing.length) dispatch(historyActions.clearHistory() as StoreAction);
     dispatch(updateVariables({ withoutUndoStep: true }));
     return tell(changed, missing);
   };

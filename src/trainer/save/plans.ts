@@ -1,6 +1,6 @@
 import type { ExecutionStage, Plan, TestConfiguration } from '../../api/models/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
-import { makeRequestWithRetry } from '../host/service-requests.ts';
+import { makeRequestWithRetry, storedRecord } from '../host/service-requests.ts';
 import { PARALLEL } from './cloud-run.ts';
 
 const DEFAULT_OBSERVERS: string[] = [];
@@ -10,7 +10,7 @@ const DEFAULT_BROWSER_TYPES: (string | { id: string })[] = ['chrome'];
 const stageOf = (journeys: TestConfiguration[]): ExecutionStage => ({ journeys, concurrency: PARALLEL });
 
 /** A plan that holds tests of one deployment. For hosts that put saved tests into plans. */
-export function createPlan(
+export async function createPlan(
   workspaceId: string,
   deploymentId: string | undefined,
   name: string,
@@ -42,7 +42,7 @@ export function createPlan(
     labels,
     ...(credentialsId && { credentials_id: credentialsId }),
   };
-  return makeRequestWithRetry('/v1/schedule/runPolicy', plan, undefined, 'POST');
+  return storedRecord(await makeRequestWithRetry<Plan>('/v1/schedule/runPolicy', plan, undefined, 'POST'));
 }
 
 /**
@@ -67,7 +67,9 @@ export async function updatePlanWithJourney(plan: Plan, testId: string): Promise
         }
       : { execution_stages: [stageOf([added])], journeys: [added] };
   const path = `/v1/schedule/runPolicy/${encodeURIComponent(plan.id ?? '')}`;
-  const saved = await makeRequestWithRetry<Plan>(path, { ...plan, ...changes }, undefined, 'PATCH');
+  const saved = storedRecord(
+    await makeRequestWithRetry<Plan>(path, { ...plan, ...changes }, undefined, 'PATCH'),
+  );
   Object.assign(plan, changes);
   return saved;
 }
