@@ -145,9 +145,11 @@ export class BrowserStepExecutor implements StepExecutor {
 
   async finishSteps(): Promise<StepResult> {
     while (this.active) await this.active.ended;
-    const { browser } = this.running;
+    const { browser, retriesAreOff: isPaused } = this.running;
     try {
-      if (!this.hasPassed) return { status: StepStatus.Skipped, ...told(say`The last step has not passed.`) };
+      // Whoever has paused the run waits for nothing, and it goes on from here.
+      if (!this.hasPassed || isPaused)
+        return { status: StepStatus.Skipped, ...told(say`The last step has not passed.`) };
       return await this.carryOut(new ActiveStep(this.running, undefined));
     } finally {
       browser.navigations.areStepsRunning = false;

@@ -177,6 +177,13 @@ test.each([
   ]);
 });
 
+test('Nobody waits for what a paused run has asked for', async () => {
+  await stage.step('«#silent».click()');
+  stage.executor.shortCircuitStepRetries();
+  expect((await stage.executor.finishSteps()).status).toBe('Skipped');
+  stage.executor.clearStepRetryShortCircuit();
+});
+
 test("A server's error is no page of the application: nothing is absent from it, and nobody leaves it in silence", async () => {
   const absent = await stage.record('«#calm».evaluate_presence("not_present").assert()');
   const toError = `void (document.querySelector('#login').href = '/broken')`;
