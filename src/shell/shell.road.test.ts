@@ -254,6 +254,7 @@ test('all of it goes through a proxy that asks for a password', async () => {
 
   const preferences = await openPreferences(1);
   await preferences.click('[role=tabpanel]:not([hidden]) > :last-child button');
+  await preferences.click('button[type=submit]');
   await expect.poll(() => app.hydrateProxyConfig().url).toBe('');
   proxy.close();
   await expect
