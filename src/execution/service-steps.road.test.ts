@@ -162,6 +162,8 @@ test('A whole test runs without a trainer: flows, loops, conditions, and what a 
   const result = await runTest(journey, context, options);
   const said = result.steps.map(step => step.result.logInfo).filter(text => !/address|condition/i.test(text));
   expect(said).toEqual(['Round 1', 'on the newsletter', 'Round 2', 'on the newsletter']);
+  // A note with variables tells their values beside its sentence.
+  expect(result.steps.find(step => step.result.logInfo === 'Round 1')?.reason).toBe('Round 1');
   expect(result).toMatchObject({ outcome: 'failed', message: expect.stringContaining('equals "/b"') });
   expect((await runTest({ flows: [] }, context, options)).outcome).toBe('failed');
 });
