@@ -219,7 +219,11 @@ export class JourneyFlows {
     const copy = copyOfStep(step);
     if (isStepWithReusableFlow(copy) && !copy.flowInvariantId) {
       const info = this.importedFlow(flowKeyOf(step));
-      if (info) this.keepFlow(copy.instanceId, copy.flow!, deepCopy(info.flowSteps));
+      if (info) {
+        const flowSteps = deepCopy(info.flowSteps);
+        flowSteps.steps = info.flowSteps.steps.map(copyOfStep);
+        this.keepFlow(copy.instanceId, copy.flow!, flowSteps);
+      }
     }
     steps.splice(steps.indexOf(step) + 1, 0, copy);
     return copy;
