@@ -9,7 +9,8 @@ import { startVisitor, type Visitor } from './testing/visitor.ts';
 const pages: Record<string, Page> = {
   '/unrecorded': `<button onclick="confirm('Cancel it?')">Cancel</button>
     <button id="save" onclick="showSaveFilePicker().catch(() => {})">Save</button>
-    <canvas onwheel="event.preventDefault()"></canvas>`,
+    <canvas onwheel="event.preventDefault()"></canvas> <a href="#box">Box</a>
+    <iframe srcdoc="<p style='height: 99px' ondragover='event.preventDefault()' ondrop='event.preventDefault()'>Sheet</p>"></iframe>`,
   '/invoices': '<a href="/invoice.pdf">Invoice</a>',
   // Nobody but the page gets it.
   '/invoice.pdf': ({ headers }, response) =>
@@ -50,6 +51,16 @@ test.each([
     act: async () => {
       await page.evaluate(`document.querySelector('canvas').onauxclick = ({ target }) => target.remove()`);
       await page.click('canvas', { button: 'middle' });
+    },
+  },
+  {
+    deed: 'drags a link into a frame',
+    act: async () => {
+      const end = await point('iframe');
+      await page.mouse.move(...(await point('a')));
+      await page.mouse.down();
+      await page.mouse.move(...end, { steps: 12 });
+      await page.mouse.up();
     },
   },
   {

@@ -155,6 +155,17 @@ test('what a drag has marked as its place is known by how it looked before', () 
   expect(entry.classBefore(find('p'))).toBe('column');
 });
 
+test('a cross that takes the place of an arrow under the pointer has come with what it lies in', async () => {
+  show('<p><b>Rome</b><i>v</i></p>');
+  const [town, arrow] = [find('b'), find('i')];
+  const openers = new HoverOpeners();
+  for (const element of [town, arrow]) openers.pass(element);
+  arrow.outerHTML = '<u>x</u>';
+  openers.pass(find('u'));
+  expect(openers.openersOf(find('u'))).toEqual([find('p')]);
+  openers.forget();
+});
+
 test('entries that light up under the pointer have not opened each other, and a menu has its opener', () => {
   show('<ul><li>One<li>Two</ul><button>More</button><menu hidden><li>Three<li>Four</menu>');
   const [one, two, more, three, four] = ['ul li', 'ul li + li', 'button', 'menu li', 'menu li + li'].map(

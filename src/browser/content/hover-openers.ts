@@ -28,7 +28,8 @@ export class HoverOpeners {
     const hasOpened = (each: Element) => this.changed.has(each) && !known.some(other => holds(each, other));
     const layer = opener && around(element).findLast(hasOpened);
     // On its way there the pointer may have crossed something else.
-    if (layer) this.openers.set(layer, this.changed.get(layer) ?? opener);
+    const first = layer && this.changed.get(layer);
+    if (layer) this.openers.set(layer, first && isSmall(first) ? first : opener);
     this.standing = this.passed.filter(each => membersOf(each).checkVisibility({ visibilityProperty: true }));
     this.passed = [...this.passed, element].slice(-remembered);
   }
@@ -57,8 +58,11 @@ export class HoverOpeners {
 
   private note(changes: MutationRecord[]): void {
     if (!changes.length) return;
-    const opener = this.latestPassed();
+    const passed = this.latestPassed();
+    // An arrow that has made room for a cross was there: its place is where to go.
+    const hasGone = passed && !membersOf(passed).checkVisibility();
     for (const { type, target, addedNodes } of changes) {
+      const opener = hasGone && type === 'childList' ? (target as Element) : passed;
       for (const node of type === 'attributes' ? [target] : addedNodes) {
         const isInside = opener && node.contains(opener);
         this.changed.set(node, isInside ? this.changed.get(node) : opener);

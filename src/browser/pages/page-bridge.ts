@@ -33,6 +33,9 @@ interface PageMessage {
   [field: string]: unknown;
 }
 
+/** How long after the drop the frame where the drag began tells of it. */
+const dragEndMs = 1_000;
+
 type Answer = (message: PageMessage, caller: BindingCaller, sender: MessageSender) => unknown;
 
 /**
@@ -91,7 +94,12 @@ export class PageBridge {
     const { files, isWithKey, losesFormat, sourceEventTimeStamp: at = Date.now() } = message;
     if (message.isFromOtherFrame) {
       const record = () => this.record({ ...message, isFromOtherFrame: false }, caller, sender);
-      this.dropInFrame = { at, record };
+      const drop = { at, record };
+      this.dropInFrame = drop;
+      // Nobody tells of a dragged link or picture, nor of what the page draws anew at the drop.
+      setTimeout(() => {
+        if (this.dropInFrame === drop) warnWhileRecording('trainer:drag.not.recorded', page);
+      }, dragEndMs).unref();
       return;
     }
     const drop = message.isToOtherFrame && this.dropInFrame;
@@ -103,7 +111,9 @@ export class PageBridge {
     if (isWithKey) warnWhileRecording('trainer:held.key.not.recorded', page);
     const known = files && rememberChosenFiles(files, frame, this.isInApplicationContext());
     this.order.add(frame, at, [this.settle(page), known], () => this.hand(message, page, sender));
-    if (drop) drop.record();
+    if (!drop) return;
+    this.dropInFrame = undefined;
+    drop.record();
   }
 
   private readonly isInApplicationContext = () =>

@@ -53,9 +53,11 @@ export function withOpeners(
 ): RecordMessage {
   const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
   if (!target || !openers.length) return message;
-  const shown_by = openers.map(
-    opener => [describeElement(opener, selectorCache).elementSelectors].flat()[0]!,
-  );
+  const shown_by = openers.map(opener => {
+    const { icon_id: icon, ...own } = [describeElement(opener, selectorCache).elementSelectors].flat()[0]!;
+    // What it shows only under the pointer does not tell it.
+    return icon && icon !== target.icon_id ? { ...own, icon_id: icon } : own;
+  });
   const own = { ...target, shown_by };
   return { ...message, elementSelectors: ancestors.length ? [own, ...ancestors] : own };
 }
