@@ -7,7 +7,7 @@ export interface Name {
 }
 
 interface Words {
-  /** In English, with `{}` for each part and the verb in `<b>`. Other languages know the phrase by them. */
+  /** In English, with `phraseMarks`. Other languages know the phrase by them. */
   readonly words: string;
   readonly parts: readonly Part[];
 }
@@ -66,10 +66,13 @@ export function withReferences(part: Part, change: (text: string) => string): Pa
   return { ...part, text: change(part.text), ...(escaped !== undefined && { escaped: change(escaped) }) };
 }
 
+/** The verb stands in `<b>`, what nobody has to read in `<small>`, and each part in a gap. */
+export const phraseMarks = /<\/?(?:b|small)>|\{\}/g;
+
 /** As sentences are stored with tests, logged and compared. */
 export function inEnglish(part: Part): string {
   if (typeof part !== 'object') return String(part);
   if ('text' in part) return `"${part.escaped ?? part.text}"`;
   let at = 0;
-  return part.words.replace(/<\/?b>|\{\}/g, mark => (mark === '{}' ? inEnglish(part.parts[at++]!) : ''));
+  return part.words.replace(phraseMarks, mark => (mark === '{}' ? inEnglish(part.parts[at++]!) : ''));
 }

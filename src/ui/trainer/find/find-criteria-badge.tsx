@@ -5,18 +5,9 @@ import {
   isFindOneDescriptor,
   isMobileElementSelector,
 } from '../../../model/page/index.ts';
-import {
-  AssertStep,
-  AwaitTabStep,
-  CreateVariableStep,
-  isStepWithTab,
-  type StepIndex,
-} from '../../../model/steps/index.ts';
-import { type StoreAction, type Thunk, trackSegmentEvent } from '../../../trainer/store/action.ts';
-import { editAssertionStep } from '../../../trainer/store/actions/assertions.ts';
-import { editFindStep, openFindCriteriaForm } from '../../../trainer/store/actions/finds.ts';
-import { getStepEditPath } from '../../../trainer/store/actions/step-paths.ts';
-import { editCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
+import { AwaitTabStep, isStepWithTab, type StepIndex } from '../../../model/steps/index.ts';
+import { type StoreAction, trackSegmentEvent } from '../../../trainer/store/action.ts';
+import { openFindCriteriaForm } from '../../../trainer/store/actions/finds.ts';
 import {
   hasOptionsSelected,
   isRepeatedElementAttributeOption,
@@ -24,7 +15,6 @@ import {
 import { reconstructRepeatedElementOptions } from '../../../trainer/store/find-configuration/saved-options.ts';
 import { DropupAwareDropdown } from '../../kit/dropdown.tsx';
 import type { BaseButtonProps, DropdownItem } from '../../kit/types.ts';
-import { hasTrainerScreen } from '../../shell/screens.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import type { EditedStep } from '../forms/edited-step.ts';
@@ -33,13 +23,7 @@ import { describeFindCriteria, describeWaitUntil } from './criteria-descriptions
 import styles from './find-criteria-badge.module.css';
 import { type BadgeMode, findOfStep } from './find-of-step.ts';
 import { AttributeOptionText } from './option-texts.tsx';
-
-/** The form opens in which the element is picked again. */
-const reselectElement = (flowStepIndex: StepIndex, step: EditedStep): Thunk => {
-  if (step instanceof AssertStep) return editAssertionStep(flowStepIndex, step);
-  if (step instanceof CreateVariableStep) return editCreateVariableStep(flowStepIndex, step);
-  return editFindStep(flowStepIndex, step);
-};
+import { canReselect, reselectElement } from './reselect-element.ts';
 
 const QUICK_EDIT = 'find-criteria-quick-edit';
 const RESELECT = 'find-criteria-reselect-element';
@@ -75,9 +59,7 @@ export function FindCriteriaBadgeSwitch({
       ),
     );
   };
-  const editPath = getStepEditPath(flowStep, flowStepIndex);
-  const canReselect = editPath !== undefined && hasTrainerScreen(editPath);
-  return badgeMode === 'full-menu' && canReselect ? (
+  return badgeMode === 'full-menu' && canReselect(flowStepIndex, flowStep) ? (
     <FindCriteriaBadgeMenu flowStep={flowStep} handleSelect={choose} />
   ) : (
     <FindCriteriaBadge flowStep={flowStep} handleClick={() => choose(QUICK_EDIT)} />

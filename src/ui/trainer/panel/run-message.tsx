@@ -9,7 +9,7 @@ import { VornAppLink } from '../forms/vorn-app-link.tsx';
 import { tellIn } from '../steps/sentence-language.ts';
 import { identityOf } from '../steps/step-identity.ts';
 import type { StepRow } from '../steps/step-rows.ts';
-import { useLastFailure } from '../steps/step-runs.ts';
+import { useLastFailure, useReplaySummary } from '../steps/step-runs.ts';
 import { simplifyAutomationError } from '../toolbars/simplify-automation-error.ts';
 import { MessageBar, WaitingBar } from './message-bar.tsx';
 
@@ -18,7 +18,7 @@ interface RunMessageProps {
   onClose: () => void;
 }
 
-/** What the last step, run or save has to say. */
+/** What the last run or save has to say. What there is to say of a step stands in its row, as long as that is there. */
 export function RunMessage({ rows, onClose }: RunMessageProps) {
   const text = useText('trainer');
   const response: ReplayResponse = useAppSelector(state => state.replay.replayResponse);
@@ -30,7 +30,7 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   if (isSearching) return <WaitingBar>{text('trainer.run.searching')}</WaitingBar>;
   // The line beside the buttons says it, and nothing moves.
   const isProgress = isSaving && level === 'warning';
-  if (!message || isAboutForm || isProgress) return null;
+  if (!message || isAboutForm || isProgress) return <Summary onClose={onClose} />;
   const isOfFailure = failure?.response === response;
   const isThere = ({ step }: { step: TrainerStep }) => identityOf(step) === failure?.identity;
   // The step has been edited since, or has gone.
@@ -38,11 +38,53 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
   const failed = isOfFailure && rows.find(isThere);
   // That a condition does not hold is no failure.
   const isUnmet = response.isConditional && !response.isConditionalFailure;
+  const reason = tellIn(i18n.language, said ?? simplifyAutomationError(message));
+  if (failed) {
+    const { visibleIndex: step } = failed.humanizedStep;
+    return (
+      <p role={isUnmet ? 'status' : 'alert'} className="visually-hidden">
+        {!isUnmet && `${text('trainer.run.step.failed', { step })}: `}
+        {reason}
+      </p>
+    );
+  }
   return (
     <MessageBar level={isUnmet && level === 'error' ? 'warning' : level} onClose={onClose}>
-      {failed && <b>{text('trainer.run.step.failed', { step: failed.humanizedStep.visibleIndex })}</b>}
-      <p>{tellIn(i18n.language, said ?? simplifyAutomationError(message))}</p>
+      <p>{reason}</p>
       {appLink && <VornAppLink url={appLink} text={text('trainer.run.open')} />}
+    </MessageBar>
+  );
+}
+
+/** A replay that has come to its end says so once, in words. */
+function Summary({ onClose }: Pick<RunMessageProps, 'onClose'>) {
+  const text = useText('trainer');
+  const [summary, dismiss] = useReplaySummary();
+  if (!summary) return null;
+  const { outcome, steps, seconds, healed, failed } = summary;
+  const facts = [
+    text('trainer.replay.steps', { count: steps, time: text('trainer.replay.seconds', { count: seconds }) }),
+    failed > 0 && text('trainer.replay.failed', { count: failed }),
+    healed > 0 && text('trainer.replay.healed', { count: healed }),
+  ];
+  const words = facts.filter(Boolean).join(i18n.language === 'ja' ? '' : ' ');
+  const title = text(`trainer.run.${outcome}`);
+  // Of a single step the sign in its row says it to the eye.
+  if (steps === 1 && outcome === 'passed' && !failed) {
+    return (
+      <p role="status" className="visually-hidden">
+        {title}
+      </p>
+    );
+  }
+  const close = () => {
+    dismiss();
+    onClose();
+  };
+  return (
+    <MessageBar level={outcome === 'failed' ? 'error' : failed ? 'warning' : 'success'} onClose={close}>
+      <b>{title}</b>
+      <p>{words}</p>
     </MessageBar>
   );
 }

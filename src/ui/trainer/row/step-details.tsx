@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { getFoundElementSelectors } from '../../../find/selectors/index.ts';
+import { getFoundElementSelectors, selectorPhrase } from '../../../find/selectors/index.ts';
 import { HIDDEN_VALUE, phraseOf } from '../../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
@@ -9,6 +9,7 @@ import {
 } from '../../../model/steps/index.ts';
 import { produceDescriptorDetails } from '../../../trainer/store/find-configuration/descriptor-details.ts';
 import type { SelectorOverridesState } from '../../../trainer/store/slices/selector-overrides.ts';
+import { Icon } from '../../kit/icon.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import type { EditedStep } from '../forms/edited-step.ts';
 import { useStepWords } from '../steps/use-step-words.ts';
@@ -44,6 +45,7 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
   const isEmpty = !wait && !targetDetails && !ancestorDetails && !variable && !place;
   return (
     <div className={styles.details}>
+      {targetDetails && <KnownBy details={targetDetails} />}
       {wait && (
         <Section heading={text('trainer.step.details.wait')}>
           <p>{wait}</p>
@@ -56,10 +58,6 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
           </p>
         </Section>
       )}
-      {targetDetails && <SelectorSection heading={text('trainer.find.target')} details={targetDetails} />}
-      {ancestorDetails && (
-        <SelectorSection heading={text('trainer.find.ancestor.details')} details={ancestorDetails} />
-      )}
       {variable && (
         <Section heading={text('trainer.step.details.variable')}>
           <code>
@@ -67,7 +65,18 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
           </code>
         </Section>
       )}
-      {isEmpty && <code>{text('trainer.step.details.none')}</code>}
+      {(targetDetails || ancestorDetails) && (
+        <details>
+          <summary>
+            <Icon name="caret-right" size="xs" ariaLabel="" />
+            {text('trainer.step.details.technical')}
+          </summary>
+          {targetDetails && <SelectorList details={targetDetails} />}
+          {ancestorDetails && <h4>{text('trainer.find.ancestor.details')}</h4>}
+          {ancestorDetails && <SelectorList details={ancestorDetails} />}
+        </details>
+      )}
+      {isEmpty && <p>{text('trainer.step.details.none')}</p>}
     </div>
   );
 }
@@ -88,22 +97,61 @@ function valueForStep(
 const Section = ({ heading, children }: { heading: string; children: ReactNode }) => (
   <section className="step-details-section">
     <h4>{heading}</h4>
-    {children}
+    <div>{children}</div>
   </section>
 );
 
-function SelectorSection({ heading, details }: { heading: string; details: readonly SelectorDetail[] }) {
+/** What people can see or hear of an element, by the name that forms have for it. */
+const perceived: Readonly<Record<string, string>> = {
+  text: 'text',
+  label: 'label',
+  aria_label: 'label',
+  contentDesc: 'content-desc',
+  placeholder: 'placeholder',
+  hint: 'hint',
+  title_attr: 'title',
+  alt: 'alt',
+};
+
+/** How the element is recognised, for people who write no code. */
+function KnownBy({ details }: { details: readonly SelectorDetail[] }) {
+  const text = useText('trainer');
+  const inWords = useStepWords();
+  const { tag_name, inputElementType } = Object.fromEntries(details.map(({ key, value }) => [key, value]));
+  const kind =
+    tag_name && inWords(selectorPhrase({ tag_name, ...(inputElementType && { inputElementType }) }));
+  const seen = details.filter(
+    ({ key, value }, at) =>
+      Object.hasOwn(perceived, key) &&
+      details.findIndex(other => Object.hasOwn(perceived, other.key) && other.value === value) === at,
+  );
+  const isNamed = kind && !/[<>]/.test(kind);
+  if (!seen.length && !isNamed) return null;
+  return (
+    <Section heading={text('trainer.step.known')}>
+      {seen.map(({ key, value }) => (
+        <p key={key}>
+          {text('trainer.step.known.property', {
+            name: text(`form.property.${perceived[key]}`).toLowerCase(),
+            value,
+          })}
+        </p>
+      ))}
+      {isNamed && <p>{text('trainer.step.known.kind', { kind })}</p>}
+    </Section>
+  );
+}
+
+function SelectorList({ details }: { details: readonly SelectorDetail[] }) {
   const inWords = useStepWords();
   return (
-    <Section heading={heading}>
-      <dl>
-        {details.map(({ key, label, value }) => (
-          <div key={key}>
-            <dt>{inWords(phraseOf(label))}</dt>
-            <dd>{value}</dd>
-          </div>
-        ))}
-      </dl>
-    </Section>
+    <dl>
+      {details.map(({ key, label, value }) => (
+        <div key={key}>
+          <dt>{inWords(phraseOf(label))}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
   );
 }

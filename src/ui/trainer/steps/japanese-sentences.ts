@@ -1,7 +1,7 @@
 import reasons from '../../../../resources/reasons.ja.json';
 import sentences from '../../../../resources/sentences.ja.json';
 import attributeNames from '../../../../resources/texts/ja/trainer-forms.json';
-import { type Name, type Part, type Phrase, phraseOf } from '../../../model/page/index.ts';
+import { type Name, type Part, type Phrase, phraseMarks, phraseOf } from '../../../model/page/index.ts';
 import { partsOf, type SentencePart } from './sentence-parts.ts';
 
 const slot = /\{\{(\w+)\}\}/g;
@@ -22,7 +22,7 @@ const wordingsIn = (texts: Record<string, string>) =>
 const wordings = wordingsIn(sentences);
 const byWords = new Map([...wordingsIn(reasons), ...wordings].map(wording => [wording.words, wording]));
 
-const withoutVerb = (words: string): string => words.replace(/<\/?b>/g, '').trimEnd();
+const withoutVerb = (words: string): string => words.replace(/<\/?(?:b|small)>/g, '').trimEnd();
 
 /** Numbers, marks and names such as "Aria Controls" are the same in every language. */
 const isSame = (words: string): boolean =>
@@ -125,7 +125,7 @@ function asItIs(text: string, names: readonly Part[]): Phrase {
 /** The phrase with the parts that the model gave it, of one in which only the names are known. */
 export function recognize({ words, parts }: Phrase): Phrase | undefined {
   let at = 0;
-  const text = words.replace(/<\/?b>|\{\}/g, found =>
+  const text = words.replace(phraseMarks, found =>
     found === '{}' ? String.fromCharCode(firstMark + at++) : '',
   );
   const said = text.split('\t').map(sentence => read(sentence.trim(), parts));

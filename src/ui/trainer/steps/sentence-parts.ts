@@ -2,7 +2,7 @@ import type { Name, Part, Phrase } from '../../../model/page/index.ts';
 
 /** What a part of a step's sentence is to the reader. */
 export interface SentencePart {
-  kind: 'verb' | 'text' | 'target' | 'value' | 'variable' | 'gap';
+  kind: 'verb' | 'quiet' | 'text' | 'target' | 'value' | 'variable' | 'gap';
   text: string;
 }
 
@@ -14,24 +14,23 @@ export function partsOf(phrase: Phrase): SentencePart[] {
   const parts: SentencePart[] = [];
   for (const part of flatten(phrase)) {
     const last = parts.at(-1);
-    if (part.kind === last?.kind && /text|verb/.test(part.kind)) last.text += part.text;
+    if (part.kind === last?.kind && /text|verb|quiet/.test(part.kind)) last.text += part.text;
     else parts.push(part);
   }
   return parts;
 }
 
-function flatten(given: Part, kind: 'text' | 'verb' = 'text', isBelowVerb = false): SentencePart[] {
+function flatten(given: Part, kind: 'text' | 'verb' | 'quiet' = 'text', isBelowVerb = false): SentencePart[] {
   if (typeof given !== 'object') return part(kind, String(given));
   if ('text' in given) return partsOfName(given);
   const { words, parts } = given;
   const hasVerb = !isBelowVerb && words.includes('<b>');
   const gaps = parts.values();
-  let isVerb = false;
-  return words.split(/(<\/?b>|\{\})/).flatMap(piece => {
-    const pieceKind = isVerb ? 'verb' : kind;
+  let pieceKind = kind;
+  return words.split(/(<\/?(?:b|small)>|\{\})/).flatMap(piece => {
     if (piece === '{}') return flatten(gaps.next().value!, pieceKind, isBelowVerb || hasVerb);
-    if (!/^<\/?b>$/.test(piece)) return part(pieceKind, piece);
-    isVerb = hasVerb && piece === '<b>';
+    if (!/^<\/?(?:b|small)>$/.test(piece)) return part(pieceKind, piece);
+    pieceKind = piece === '<small>' ? 'quiet' : piece === '<b>' && hasVerb ? 'verb' : kind;
     return [];
   });
 }

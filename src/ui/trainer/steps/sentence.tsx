@@ -22,14 +22,26 @@ export const Phrase = ({ phrase, language }: { phrase: SaidPhrase; language: str
   <Words parts={phraseIn(language, phrase)} />
 );
 
-const Words = ({ parts }: { parts: readonly SentencePart[] }) =>
-  parts.map(({ kind, text }, at) =>
-    kind === 'text' ? (
-      text
-    ) : (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the words of a sentence stay in their places
-      <span key={at} className={styles[kind]}>
-        {text}
-      </span>
-    ),
+/** What nobody has to read comes after the rest, in one line. */
+function Words({ parts }: { parts: readonly SentencePart[] }) {
+  const quiet = parts.filter(({ kind }) => kind === 'quiet').map(({ text }) => text);
+  return (
+    <>
+      {parts.map(({ kind, text }, at) =>
+        kind === 'quiet' ? null : kind === 'text' ? (
+          text
+        ) : (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the words of a sentence stay in their places
+          <span key={at} className={styles[kind]}>
+            {text}
+          </span>
+        ),
+      )}
+      {quiet.length > 0 && (
+        <span className={styles.quiet} title={quiet.join(', ')}>
+          {quiet.join(', ')}
+        </span>
+      )}
+    </>
   );
+}

@@ -28,6 +28,7 @@ import { FlowParameterBadge } from '../row/flow-parameter-badge.tsx';
 import { LoopIndexSelector } from '../row/loop-index-selector.tsx';
 import { SnippetParameterBadge } from '../row/snippet-parameter-badge.tsx';
 import { StepDetails } from '../row/step-details.tsx';
+import { FailureActions } from './failure-actions.tsx';
 import { tellIn, wordsIn } from './sentence-language.ts';
 import styles from './step-facts.module.css';
 import type { StepRow } from './step-rows.ts';
@@ -48,12 +49,15 @@ export function StepFacts({ row, run }: { row: StepRow; run: StepRun | undefined
           {wordsIn(language, said)}
         </p>
       ))}
-      {run?.outcome === 'failed' && run.reason && (
-        <p className={styles.reason}>{tellIn(language, run.reason)}</p>
+      {run?.reason && (
+        <p className={run.outcome === 'failed' ? styles.reason : styles.found}>
+          {tellIn(language, run.reason)}
+        </p>
       )}
       {run?.rounds && run.rounds.failed > 0 && (
         <p className={styles.reason}>{text('trainer.run.rounds', { ...run.rounds })}</p>
       )}
+      {run?.outcome === 'failed' && !isStepWithReusableFlow(step) && <FailureActions row={row} />}
       {unchanging && <p className={styles.found}>{tellIn(language, unchanging)}</p>}
       {run?.remark && run.remark.words !== unchanging?.words && (
         <p className={styles.found}>{tellIn(language, run.remark)}</p>

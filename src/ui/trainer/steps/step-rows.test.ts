@@ -96,7 +96,7 @@ test.each([
   ['Set variable "total" to "a"', '*Set* variable {total} to <“a”>'],
   [`Set variable "${GAP}" to "${GAP}"`, '*Set* variable _ to _'],
 ])('%s', (sentence, expected) => {
-  const signs = { verb: '**', target: '[]', value: '<>', variable: '{}', gap: '_', text: '' };
+  const signs = { verb: '**', target: '[]', value: '<>', variable: '{}', gap: '_', quiet: '', text: '' };
   const shown = partsOf(phraseOfText(sentence)).map(({ kind, text }) => {
     const [open = '', close = ''] = signs[kind];
     return `${open}${text}${close}`;

@@ -18,6 +18,7 @@ import {
   type TrainerStep,
 } from '../../../model/steps/index.ts';
 import { mobileElementPhrase } from '../../../model/steps/mobile-find-phrase.ts';
+import { OnFailure } from '../../../model/steps/script/index.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
 import { walkSteps } from '../../../trainer/store/slices/recording-state/selection.ts';
@@ -46,11 +47,29 @@ interface Rounds {
   count: number;
 }
 
+/** How a replay went that has come to its end. */
+export interface ReplaySummary {
+  outcome: 'passed' | 'failed';
+  steps: number;
+  healed: number;
+  /** Steps that have failed, though the replay has gone on after them. */
+  failed: number;
+  seconds: number;
+}
+
+/** The replay that runs, or ran last. */
+interface Replay {
+  began: number;
+  played: Set<object>;
+  /** A step has failed after which a test only goes on to fail at its end. */
+  fails: boolean;
+}
+
 const PASSED: StepRun = { outcome: 'passed' };
 const HEALED: StepRun = { outcome: 'healed' };
 const FAILED: StepRun = { outcome: 'failed' };
 
-/** Where the last failure of a run happened. */
+/** Where a run has failed last, or a condition did not hold. */
 interface LastFailure {
   response: ReplayResponse;
   /** Of the step. */
@@ -66,6 +85,8 @@ export class StepRuns {
   private readonly listeners = new Set<() => void>();
   private latest: object | undefined;
   lastFailure: LastFailure | undefined;
+  private replay: Replay | undefined;
+  summary: ReplaySummary | undefined;
 
   constructor(readonly store: Pick<TrainerStore, 'getState' | 'subscribe'>) {
     let before = store.getState();
@@ -98,7 +119,8 @@ export class StepRuns {
     // All states of a session share the selectors of its elements.
     const isOtherSession = getFlowSteps(state).flowSelectors !== getFlowSteps(before).flowSelectors;
     if (isOtherSession) this.forget(() => true);
-    else if (running && !before.replay.running) this.forgetFrom(state, getNextStepIndex(state));
+    else if (running && !before.replay.running) this.begin(state);
+    else if (!running && before.replay.running) this.end(state, before);
     // Saves and uploads have something to say meanwhile, too; only steps come with a status.
     if (replayResponse === before.replay.replayResponse || !replayResponse.status) return;
     const { isOfStepBefore } = replayResponse;
@@ -113,9 +135,40 @@ export class StepRuns {
       ? toStepRun(replayResponse, earlier)
       : afterRound(earlier, toStepRun(replayResponse));
     this.runs.set(identity, run);
-    this.lastFailure = run.outcome === 'failed' ? { response: replayResponse, identity } : undefined;
+    this.replay?.played.add(identity);
+    if (this.replay && replayResponse.onFailure === OnFailure.FailTestAtEnd) this.replay.fails = true;
+    const hasFailed = run.outcome === 'failed' || run.outcome === 'unmet';
+    this.lastFailure = hasFailed ? { response: replayResponse, identity } : undefined;
     this.tell();
   }
+
+  private begin(state: RootState): void {
+    this.replay = { began: Date.now(), played: new Set(), fails: false };
+    this.forgetFrom(state, getNextStepIndex(state));
+  }
+
+  /** One that was paused or has failed has nothing to sum up: its last step says it. */
+  private end({ replay }: RootState, { replay: before }: RootState): void {
+    const { began = 0, played = new Set<object>(), fails = false } = this.replay ?? {};
+    const { level, isConditional, onFailure } = replay.replayResponse;
+    const hasStopped = level === 'error' && !isConditional && !onFailure;
+    if (!played.size || before.pauseRequested || hasStopped) return;
+    const outcomes = [...played].map(identity => this.runs.get(identity)?.outcome);
+    const count = (wanted: StepRun['outcome']) => outcomes.filter(outcome => outcome === wanted).length;
+    this.summary = {
+      outcome: fails ? 'failed' : 'passed',
+      steps: played.size,
+      healed: count('healed'),
+      failed: count('failed'),
+      seconds: Math.max(1, Math.round((Date.now() - began) / 1000)),
+    };
+    this.tell();
+  }
+
+  dismissSummary = (): void => {
+    this.summary = undefined;
+    this.tell();
+  };
 
   /** What is about to run has no outcome yet. */
   private forgetFrom(state: RootState, cursor: StepIndex): void {
@@ -131,6 +184,7 @@ export class StepRuns {
   private forget(isOver: (identity: object) => boolean): void {
     for (const identity of [...this.runs.keys()]) if (isOver(identity)) this.runs.delete(identity);
     this.lastFailure = undefined;
+    this.summary = undefined;
     this.tell();
   }
 
@@ -193,6 +247,12 @@ export function useStepRun({ step, stepIndex, kind }: StepRow): StepRun | undefi
   const read = () =>
     kind === 'test_step' ? runs.of(step) : runs.ofFlow(getFlowSteps(store.getState()), stepIndex);
   return useSyncExternalStore(runs.subscribe, read);
+}
+
+/** Of the last replay, until the next one or until somebody has closed it. */
+export function useReplaySummary(): [summary: ReplaySummary | undefined, dismiss: () => void] {
+  const runs = useStepRuns();
+  return [useSyncExternalStore(runs.subscribe, () => runs.summary), runs.dismissSummary];
 }
 
 export function useLastFailure(): LastFailure | undefined {

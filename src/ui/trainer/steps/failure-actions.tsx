@@ -1,0 +1,67 @@
+import { CaptureFindInfoTimeoutAction } from '../../../mobile/shared/vocabulary.ts';
+import { isStepWithFind } from '../../../model/steps/index.ts';
+import type { StoreAction } from '../../../trainer/store/action.ts';
+import { playStep } from '../../../trainer/store/requests/replay.ts';
+import { getTrainingTestType, isReplayActive } from '../../../trainer/store/selectors.ts';
+import { disableFlowItem } from '../../../trainer/store/slices/recording-state/actions.ts';
+import { activateSelection } from '../../../trainer/store/slices/selections.ts';
+import { SecondaryButton } from '../../kit/buttons.tsx';
+import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
+import { useText } from '../../shell/texts/use-text.ts';
+import { canReselect, reselectElement } from '../find/reselect-element.ts';
+import { useTabIndex } from '../row/tab-stops.ts';
+import styles from './step-facts.module.css';
+import { identityOf } from './step-identity.ts';
+import type { StepRow } from './step-rows.ts';
+import { useLastFailure } from './step-runs.ts';
+import { useEditStep } from './use-edit-step.ts';
+
+/** Beside the reason for which a replay has stopped: what most often helps. */
+export function FailureActions({ row }: { row: StepRow }) {
+  const { step, stepIndex } = row;
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const failure = useLastFailure();
+  const isRunning = useAppSelector(isReplayActive);
+  const testType = useAppSelector(getTrainingTestType);
+  const isEditInApp = useIsEditInApp();
+  const tabIndex = useTabIndex();
+  const edit = useEditStep(row);
+  if (isRunning || isEditInApp || step.disabled || failure?.identity !== identityOf(step)) return null;
+  // A check that was carried out has found its element.
+  const isMissed = !failure.response.assertResult && isStepWithFind(step) && canReselect(stepIndex, step);
+  const pick = () => {
+    dispatch(reselectElement(stepIndex, step) as unknown as StoreAction);
+    const { CancelSelection } = CaptureFindInfoTimeoutAction;
+    dispatch(activateSelection(testType, 'element-reselect', undefined, CancelSelection));
+  };
+  const common = { size: 'small', tabIndex } as const;
+  return (
+    <div className={styles.actions}>
+      {isMissed ? (
+        <SecondaryButton
+          {...common}
+          startIcon="mouse-pointer"
+          label={text('trainer.step.review.selection')}
+          onClick={pick}
+        />
+      ) : (
+        edit && (
+          <SecondaryButton {...common} startIcon="edit" label={text('trainer.step.edit')} onClick={edit} />
+        )
+      )}
+      <SecondaryButton
+        {...common}
+        startIcon="play"
+        label={text('trainer.step.play.one')}
+        onClick={() => dispatch(playStep(stepIndex))}
+      />
+      <SecondaryButton
+        {...common}
+        startIcon="visibility_off"
+        label={text('trainer.step.disable')}
+        onClick={() => dispatch(disableFlowItem(stepIndex))}
+      />
+    </div>
+  );
+}
