@@ -105,11 +105,11 @@ function attributesOf(auth: PostmanAuth): Record<string, unknown> {
   return Object.fromEntries(attributes.map(({ key, value }) => [key, value]));
 }
 
-/** From the collection format to the form. A kind of log-in that the editor does not have gives the default type. */
+/** From the collection format to the form. Of a kind of log-in that the editor has no fields for, it holds the type. */
 export function postmanAuthToVornAuth(auth: PostmanAuth | null | undefined, defaultType: string): VornAuth {
   const type = auth?.type;
-  if (!auth || !type || !isSupportedAuth(type)) return { type: defaultType };
-  if (type === NO_AUTH) return { type };
+  if (!auth || !type) return { type: defaultType };
+  if (type === NO_AUTH || !isSupportedAuth(type)) return { type };
   const fields = attributesOf(auth);
   if (type === API_KEY_AUTH) return { type, apikey: { in: DEFAULT_API_KEY_LOCATION, ...fields } };
   if (type === OAUTH1_AUTH) {

@@ -66,7 +66,7 @@ export function normalizeCollectionForEditor(
   if (!collection.item) {
     collection.item = [normalizeItemForEditor(createEmptyRequest())];
   } else {
-    const vornAuth = postmanAuthToVornAuth(collection.auth, NO_AUTH);
+    const vornAuth = postmanAuthToVornAuth(collection.auth, INHERIT_AUTH_FROM_PARENT_VALUE);
     collection.vornTemporaryStorage = { vornAuth };
     for (const item of collection.item) normalizeItemForEditor(item);
   }
@@ -168,7 +168,7 @@ function moveCollectionSettingsToTest(flow: ApiFlow | undefined, test: ApiTest):
   collection.event = event.filter(own => !isActive(own));
   if (!canMove) return;
   delete collection.auth;
-  collection.vornTemporaryStorage = { vornAuth: { type: NO_AUTH } };
+  collection.vornTemporaryStorage = { vornAuth: { type: INHERIT_AUTH_FROM_PARENT_VALUE } };
 }
 
 /**

@@ -2,6 +2,7 @@ import type { ApiConfiguration, Flow } from '../../api/models/index.ts';
 import { buildAssertionScript, buildVariableScript, failingTest, inBlock } from './assertion-script.ts';
 import {
   apiTestAuthToPostmanAuth,
+  isSupportedAuth,
   postmanAuthToApiTestAuth,
   postmanAuthToVornAuth,
   vornAuthToPostman,
@@ -41,7 +42,7 @@ export function prepareApiFlowForSave(flow: ApiFlow, name?: string): Flow {
   if (collection) {
     if (name) collection.info = { ...collection.info, name };
     processPostmanItems(collection.item ?? [], processPostmanItem);
-    writeAuth(collection, collection.vornTemporaryStorage?.vornAuth, NO_AUTH);
+    writeAuth(collection, collection.vornTemporaryStorage?.vornAuth);
     delete collection.vornTemporaryStorage;
     saved.snippet_references = collectionSnippetReferences(collection);
   }
@@ -92,26 +93,19 @@ function processPostmanItem(item: PostmanItem): PostmanItem {
   // With a blank that was pasted along no request is sent.
   for (const row of item.request?.header ?? []) if (row.key) row.key = row.key.trim();
   if (item.vornTemporaryStorage) {
-    if (item.request)
-      writeAuth(item.request, item.vornTemporaryStorage.vornAuth, INHERIT_AUTH_FROM_PARENT_VALUE);
+    if (item.request) writeAuth(item.request, item.vornTemporaryStorage.vornAuth);
     applyProtocolProfileBehavior(item);
     delete item.vornTemporaryStorage;
   }
   return item;
 }
 
-/**
- * What nobody has changed stays as it was written. So does a kind of log-in that the editor has no form for: it shows
- * as the default one.
- */
-function writeAuth(
-  owner: { auth?: PostmanAuth | null },
-  form: VornAuth | undefined,
-  defaultType: string,
-): void {
-  const before = postmanAuthToVornAuth(owner.auth, defaultType);
+/** What nobody has changed stays as it was written. So does a log-in that the editor has no fields for. */
+function writeAuth(owner: { auth?: PostmanAuth | null }, form: VornAuth | undefined): void {
+  const before = postmanAuthToVornAuth(owner.auth, INHERIT_AUTH_FROM_PARENT_VALUE);
   if (!form || JSON.stringify(form) === JSON.stringify(before)) return;
-  const auth = vornAuthToPostman(form, defaultType);
+  if (form.type === before.type && !isSupportedAuth(form.type)) return;
+  const auth = vornAuthToPostman(form, INHERIT_AUTH_FROM_PARENT_VALUE);
   if (auth) owner.auth = auth;
   else delete owner.auth;
 }

@@ -275,6 +275,8 @@ export interface StepExecutionResult {
   scriptErrors?: StepFailure[];
   /** What the step's scripts wrote to the console. */
   vornConsoleEvents: ConsoleEvent[];
+  /** Variables without a value: their names were sent in their place. */
+  unsetVariables?: string[];
   /** The user has stopped the run before there was an answer. */
   wasStopped?: true;
   /** Of a flow that runs several times; `number` counts from 1. */

@@ -98,12 +98,29 @@ function queryText({ key, value }: KeyValueRow): string {
 }
 
 /** Signs that would end the row, but for those in names of variables. */
-function escapeOutsideReferences(text: string, signs: RegExp): string {
-  return text
+const escapeOutsideReferences = (text: string, signs: RegExp): string =>
+  outsideReferences(text, part => part.replace(signs, encodeURIComponent));
+
+const outsideReferences = (text: string, change: (part: string) => string): string =>
+  text
     .split(/(\{\{[^{}]*\}\})/)
-    .map((part, index) => (index % 2 ? part : part.replace(signs, encodeURIComponent)))
+    .map((part, index) => (index % 2 ? part : change(part)))
     .join('');
+
+/** A name or value of the query as its server reads it. */
+export const plainQueryText = (escaped: string): string =>
+  outsideReferences(escaped, part => part.replaceAll('+', ' ').replace(/(?:%[\da-f]{2})+/gi, decoded));
+
+function decoded(escapes: string): string {
+  try {
+    return decodeURIComponent(escapes);
+  } catch {
+    return escapes;
+  }
 }
+
+/** The other way round: what a person has typed as a name or value arrives letter by letter. */
+export const escapedQueryText = (plain: string): string => escapeOutsideReferences(plain, /[%+&#=]/g);
 
 function queryAfterTyping(before: KeyValueRow[] = [], typed: KeyValueRow[]): KeyValueRow[] {
   const rows = withWhatIsKnown(typed, before.filter(isSent));

@@ -54,8 +54,12 @@ export function addResponse(
   request: Request | undefined,
 ): void {
   if (request) result.request = sentRequest(request);
+  const unset = namesLeftIn(result.request);
+  if (unset.length) result.unsetVariables = unset;
   if (error) {
-    const message = [...valuesMissingIn(result.request), error.message].join(' ');
+    // An address that still holds the name of a variable leads nowhere, and the error speaks of its signs.
+    const missing = namesLeftIn({ url: result.request?.url });
+    const message = [...missing.map(name => `The variable "${name}" has no value.`), error.message].join(' ');
     result.requestError = { ...(error.code && { code: error.code }), message };
   }
   if (!response) return;
@@ -70,11 +74,14 @@ export function addResponse(
   };
 }
 
-/** An address that still holds the name of a variable leads nowhere, and the error speaks of its signs. */
-function valuesMissingIn(request: PostmanRequest | undefined): string[] {
-  const address = (request?.url?.raw ?? '').replace(/%7B/gi, '{').replace(/%7D/gi, '}');
-  const names = new Set(Array.from(address.matchAll(/\{\{([^{}]+)\}\}/g), ([, name]) => name));
-  return [...names].map(name => `The variable "${name}" has no value.`);
+/** Names of variables in braces, which went out as they stand. Templates of other languages hold more than names. */
+function namesLeftIn({ url, header, body }: Pick<PostmanRequest, 'url' | 'header' | 'body'> = {}): string[] {
+  const address = (url?.raw ?? '').replace(/%7B/gi, '{').replace(/%7D/gi, '}');
+  const sent = [address, ...[header, body?.[body.mode ?? 'none']].map(part => JSON.stringify(part) ?? '')];
+  const names = sent.flatMap(text =>
+    Array.from(text.matchAll(/\{\{([\w$.:-][\w$.: -]*)\}\}/g), ([, name]) => name!),
+  );
+  return [...new Set(names)];
 }
 
 /** As data: a file that it sends is its name here, not its content. */

@@ -1,6 +1,7 @@
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { Credentials, Environment, Flow, Scenario, Test } from '../../api/models/index.ts';
 import { flowKey } from '../document/form-values.ts';
+import { withMadeUpTexts } from '../document/made-up-texts.ts';
 import { createFlowInstance, createNewApiFlow } from '../document/new-flows.ts';
 import { prepareApiTestForEditing } from '../document/prepare.ts';
 import type { ApiFlow, ApiFlowInstance, ApiTest, ApiTestFormValues } from '../document/types.ts';
@@ -99,13 +100,16 @@ export function suppliedVariables({
     `app.defaults.${name}`,
     value,
   ]);
+  const scenarioValues = Object.fromEntries(
+    (scenario?.variables ?? []).map(({ name, value }) => [name, value ?? '']),
+  );
   const apiUrl = apiUrlOverride || test?.api_url;
   return {
     values: Object.fromEntries([
       ...(apiUrl ? [['api.url', apiUrl]] : []),
       ...secrets,
-      ...Object.entries(environmentOverride?.variables ?? {}),
-      ...(scenario?.variables ?? []).map(({ name, value }) => [name, value ?? '']),
+      ...Object.entries(withMadeUpTexts(environmentOverride?.variables ?? {})),
+      ...Object.entries(withMadeUpTexts(scenarioValues)),
     ]),
     secretNames: secrets.map(([name]) => name!),
   };

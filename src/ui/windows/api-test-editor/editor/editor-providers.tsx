@@ -1,5 +1,10 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react';
-import type { MultiSelection, SelectedStep } from '../../../../api-tests/document/types.ts';
+import { withMadeUpTexts } from '../../../../api-tests/document/made-up-texts.ts';
+import type {
+  MultiSelection,
+  SelectedStep,
+  UserDefinedInputVariable,
+} from '../../../../api-tests/document/types.ts';
 import { relocateSelectedStep } from '../../../../api-tests/flow-operations/flow-operations.ts';
 import { deleteStep } from '../../../../api-tests/flow-operations/moving-steps.ts';
 import { useRequest } from '../../use-request.ts';
@@ -99,6 +104,8 @@ function EditorState({ store, selection, properties: { generation }, children }:
   );
 }
 
+const hasTemplate = ({ default_value }: UserDefinedInputVariable) => default_value?.includes('{{');
+
 interface VariablesAndRunsProps extends EditorProvidersProps {
   store: EditorDocument;
 }
@@ -110,13 +117,21 @@ function VariablesAndRuns({ store, properties, branchName, children }: Variables
   const variableCurrentValues = useMemo(() => ({ ...given, ...found }), [given, found]);
   const latest = useRef({ given, variableCurrentValues });
   latest.current = { given, variableCurrentValues };
+  /** Made-up texts, which stay until the whole test runs again. */
+  const drawn = useRef(new Map<string, string>());
   const runVariables = useMemo(
     (): RunVariables => ({
-      read: isWhole => (isWhole ? latest.current.given : latest.current.variableCurrentValues),
+      read: isWhole => {
+        if (isWhole) drawn.current.clear();
+        const inputs = (store.document.test.variables?.inputs ?? []).filter(hasTemplate);
+        const initial = Object.fromEntries(inputs.map(({ name, default_value }) => [name, default_value!]));
+        const current = isWhole ? latest.current.given : latest.current.variableCurrentValues;
+        return withMadeUpTexts({ ...initial, ...current }, drawn.current);
+      },
       found: (values, isWhole) => setFound(before => (isWhole ? values : { ...before, ...values })),
       suppliedNames: Object.keys(suppliedVariables.values),
     }),
-    [suppliedVariables],
+    [suppliedVariables, store],
   );
   const { maySend, allowedFiles } = useApiTestFiles();
   const files = useMemo(() => ({ maySend, allowedFiles }), [maySend, allowedFiles]);

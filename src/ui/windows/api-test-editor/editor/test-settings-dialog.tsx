@@ -40,7 +40,7 @@ export function TestSettingsDialog({ editorWindow, onClose }: TestSettingsDialog
         ),
         auth: (
           <div className={styles.fields}>
-            <AuthForm path={['test', 'form_api_configuration', 'authentication']} />
+            <AuthForm of="test" owner={['test', 'form_api_configuration']} />
           </div>
         ),
         before: <ScriptEventTab listen="prerequest" />,

@@ -26,7 +26,7 @@ export function FlowSettingsDialog({ flowIndex, onClose }: FlowSettingsDialogPro
       tabs={{
         auth: (
           <div className={styles.fields}>
-            <AuthForm path={flowPath(flowId, 'api_steps', 'vornTemporaryStorage', 'vornAuth')} />
+            <AuthForm of="flow" owner={flowPath(flowId, 'api_steps')} />
           </div>
         ),
         before: <ScriptEventTab listen="prerequest" flowIndex={flowIndex} />,

@@ -110,7 +110,7 @@ function RequestTabs({ flowId, flowIndex, stepIndex }: StepPlace) {
       ]}
     >
       <div key={key} className={styles.panel}>
-        <AuthForm canInherit path={itemPath(flowId, stepIndex, 'vornTemporaryStorage', 'vornAuth')} />
+        <AuthForm of="request" owner={itemPath(flowId, stepIndex)} />
       </div>
       <RequestParamsTab key={key} {...place} />
       <RequestHeadersTab key={key} {...place} />

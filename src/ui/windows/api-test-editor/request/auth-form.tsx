@@ -1,4 +1,5 @@
-import type { VornAuth } from '../../../../api-tests/document/types.ts';
+import { isSupportedAuth } from '../../../../api-tests/document/auth.ts';
+import type { PostmanAuth, VornAuth } from '../../../../api-tests/document/types.ts';
 import {
   API_KEY_AUTH,
   BASIC_AUTH,
@@ -18,7 +19,7 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import { ReferenceInput } from '../../../variables/reference-input.tsx';
 import { VariableAutocomplete } from '../../../variables/variable-autocomplete.tsx';
 import type { Path } from '../document/document-store.ts';
-import { useDocumentField } from '../document/use-document.ts';
+import { useDocumentField, useDocumentValue } from '../document/use-document.ts';
 import styles from './request.module.css';
 
 interface AuthField {
@@ -63,21 +64,45 @@ const fieldsByType: Record<string, readonly AuthField[]> = {
   ],
 };
 
+/** Ways to log in that only a collection can bring along. */
+const namesOfImported: Record<string, string> = {
+  awsv4: 'AWS Signature',
+  digest: 'Digest',
+  edgegrid: 'Akamai EdgeGrid',
+  hawk: 'Hawk',
+  jwt: 'JWT Bearer',
+  ntlm: 'NTLM',
+  oauth2: 'OAuth 2.0',
+};
+
 interface AuthFormProps {
-  /** Of the log-in in the document. */
-  path: Path;
-  /** A request can log in as the test does. */
-  canInherit?: boolean;
+  /** Of the test, or of the request or collection, which can log in as what is around it does. */
+  owner: Path;
+  of: 'test' | 'flow' | 'request';
 }
 
-export function AuthForm({ path, canInherit = false }: AuthFormProps) {
+export function AuthForm({ owner, of }: AuthFormProps) {
   const text = useText('apiTestEditor');
+  const path = of === 'test' ? [...owner, 'authentication'] : [...owner, 'vornTemporaryStorage', 'vornAuth'];
   const [auth, setAuth] = useDocumentField<VornAuth>(path);
-  const type = auth?.type ?? (canInherit ? INHERIT_AUTH_FROM_PARENT_VALUE : NO_AUTH);
+  const imported = useDocumentValue<PostmanAuth | undefined>([
+    ...owner,
+    ...(of === 'request' ? ['request'] : []),
+    'auth',
+  ])?.type;
+  const type = auth?.type ?? (of === 'test' ? NO_AUTH : INHERIT_AUTH_FROM_PARENT_VALUE);
   const types = Object.keys(fieldsByType).filter(
-    value => canInherit || value !== INHERIT_AUTH_FROM_PARENT_VALUE,
+    value => of !== 'test' || value !== INHERIT_AUTH_FROM_PARENT_VALUE,
   );
-  const toOption = (value: string) => ({ value, label: text(`auth.type.${value}`) });
+  // Whoever has chosen another one finds back to it.
+  if (imported && !isSupportedAuth(imported)) types.push(imported);
+  const labelOf = (value: string) => {
+    if (value === INHERIT_AUTH_FROM_PARENT_VALUE)
+      return text(`auth.type.inherit.${of === 'flow' ? of : 'request'}`);
+    if (isSupportedAuth(value)) return text(`auth.type.${value}`);
+    return text('auth.type.imported', { name: namesOfImported[value] ?? value });
+  };
+  const toOption = (value: string) => ({ value, label: labelOf(value) });
   return (
     <div className={styles.fields}>
       <SelectInput
@@ -86,6 +111,7 @@ export function AuthForm({ path, canInherit = false }: AuthFormProps) {
         value={toOption(type)}
         onChange={({ value }) => setAuth({ ...auth, type: value })}
       />
+      {!fieldsByType[type] && <p>{text('auth.imported')}</p>}
       {fieldsByType[type]?.map(field => (
         <AuthFieldInput key={`${type} ${field.key}`} field={field} path={[...path, type, field.key]} />
       ))}

@@ -31,37 +31,41 @@ export function ApiStepResultTabs({
   const failures = failuresOf(execution);
   const logs = execution?.vornConsoleEvents ?? [];
   const tab = (key: string, more = {}) => ({ label: text(`api.step.result.${key}`), tabKey: key, ...more });
+  const notes = execution?.unsetVariables?.map(name => text('request.unset', { name }));
   return (
-    <TabGroup
-      showDivider
-      headerVariant="scrollable"
-      ariaLabel={text('api.test.response.results')}
-      className={tabStyles.tabs ?? ''}
-      trackingDetails={{ tabGroup: 'apiStepResult' }}
-      headers={[
-        tab('request', { disabled: !execution }),
-        tab('response', { selected: true }),
-        tab('assertions', { disabled: !execution }),
-        tab('errors', {
-          disabled: !failures.length,
-          label: <CountedLabel isBad label={text('api.step.result.errors')} count={failures.length} />,
-        }),
-        tab('console.logs', { disabled: !logs.length }),
-      ]}
-    >
-      <SentRequestTabs apiStepExecutionResult={execution} />
-      <ResponseTabs
-        response={execution?.response}
-        apiStepError={execution?.requestError}
-        apiTestError={apiTestError}
-        {...metrics}
-      />
-      <AssertionResultList
-        assertions={execution?.assertions ?? []}
-        hasAnswer={execution?.response !== undefined}
-      />
-      <StepErrorList failures={failures} />
-      <ConsoleLogsPanel logLines={logs.map(toLogLine)} />
-    </TabGroup>
+    <>
+      {notes && <p className={styles.note}>{notes.join(' ')}</p>}
+      <TabGroup
+        showDivider
+        headerVariant="scrollable"
+        ariaLabel={text('api.test.response.results')}
+        className={tabStyles.tabs ?? ''}
+        trackingDetails={{ tabGroup: 'apiStepResult' }}
+        headers={[
+          tab('request', { disabled: !execution }),
+          tab('response', { selected: true }),
+          tab('assertions', { disabled: !execution }),
+          tab('errors', {
+            disabled: !failures.length,
+            label: <CountedLabel isBad label={text('api.step.result.errors')} count={failures.length} />,
+          }),
+          tab('console.logs', { disabled: !logs.length }),
+        ]}
+      >
+        <SentRequestTabs apiStepExecutionResult={execution} />
+        <ResponseTabs
+          response={execution?.response}
+          apiStepError={execution?.requestError}
+          apiTestError={apiTestError}
+          {...metrics}
+        />
+        <AssertionResultList
+          assertions={execution?.assertions ?? []}
+          hasAnswer={execution?.response !== undefined}
+        />
+        <StepErrorList failures={failures} />
+        <ConsoleLogsPanel logLines={logs.map(toLogLine)} />
+      </TabGroup>
+    </>
   );
 }

@@ -86,9 +86,9 @@ function StepState({
   if (!state) return <span className={styles.state}>{text('step.status.none')}</span>;
   const { icon, style, spin } = getRunStatusDisplay(state.status)!;
   const reason = state.failureDetail?.reason;
-  const status = text(`step.status.${state.status}`, { code: state.code });
+  const status = text(`step.status.${state.status}`, { code: state.code, names: state.names });
   return (
-    <span className={classNames(styles.state, styles[style])} title={reason}>
+    <span className={classNames(styles.state, styles[style])} title={reason ?? (state.names && status)}>
       <Icon name={icon} size="xs" ariaLabel="" spin={spin} />
       <span>{reason ? text('step.status.reason', { status, reason }) : status}</span>
     </span>

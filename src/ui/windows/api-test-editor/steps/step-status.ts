@@ -8,6 +8,8 @@ type RunStatus =
   | 'running'
   | 'awaiting_precondition'
   | 'completed'
+  /** Variables had no value, and their names were sent. */
+  | 'unset'
   /** There was an answer, and nobody has checked it. */
   | 'answered'
   /** It has other checks by now. */
@@ -20,6 +22,8 @@ export interface StepStatus {
   /** Of an answer that was not checked. */
   code?: number;
   failureDetail?: { reason: string };
+  /** The variables that had no value. */
+  names?: string;
 }
 
 /** How the step went; nothing for one that has not run. `checks` are those that it has now. */
@@ -47,6 +51,8 @@ export function getStepExecutionStatus(
     const { name: code, message } = failure.error;
     return failed(plainReason({ code, message }, text) ?? message);
   }
+  const { unsetVariables } = execution;
+  if (response && unsetVariables) return { status: 'unset', names: unsetVariables.join(', ') };
   if (response && !assertions.length) return { status: 'answered', code: response.code };
   return response && { status: 'completed' };
 }
@@ -71,6 +77,7 @@ const displays: Readonly<Record<string, RunStatusDisplay>> = {
   queued: display('sync', 'default', 'Starting', true),
   awaiting_precondition: display('timelapse', 'default', 'Waiting'),
   completed: display('done', 'success', 'Passed'),
+  unset: display('warning', 'warning', 'Variables without a value were sent'),
   answered: display('remove', 'default', 'Answered, nothing checked'),
   changed: display('remove', 'default', 'The checks have changed'),
   failed: display('close', 'danger', 'Failed'),
