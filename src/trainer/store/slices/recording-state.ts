@@ -35,6 +35,8 @@ export interface RecordingState {
   zerezuzezoLoadFailed: boolean;
   /** The cursor: the next recorded step goes before the step at this position. */
   nextStepIndex: StepIndex;
+  /** The test was opened with the cursor at its start, or has gone back there, and nobody has moved it since. */
+  isCursorAsOpened: boolean;
   pendingUpload: boolean;
   preRecording: boolean;
   saveInProgress: boolean;
@@ -99,6 +101,7 @@ const initial = (): RecordingState => ({
   journey: { autoLogin: false, flows: [], journeyFlows: [] },
   zerezuzezoLoadFailed: false,
   nextStepIndex: [0],
+  isCursorAsOpened: true,
   pendingUpload: false,
   preRecording: false,
   saveInProgress: false,
@@ -124,7 +127,11 @@ export const recordingState: Slice<RecordingState> = {
   initial,
   cases: {
     [RESET_TRAINING_STATE]: initial,
-    [Type.GO_TO_STEP]: (state, { stepIndex }: StepJump) => ({ ...state, nextStepIndex: stepIndex }),
+    [Type.GO_TO_STEP]: (state, { stepIndex, resetIterationContexts = false }: StepJump) => ({
+      ...state,
+      nextStepIndex: stepIndex,
+      isCursorAsOpened: resetIterationContexts,
+    }),
     [Type.SET_TRAINING_ACTIVE_URL]: (state, { url }: ActionOf<typeof setTrainingActiveURL>) => ({
       ...state,
       activeURL: url,
