@@ -14,11 +14,13 @@ const isOpening = (step: TrainerStep | undefined): boolean =>
  * somebody does there can only come after the step that opens that page. What needs no page may come before it, where
  * somebody has put the cursor there.
  */
-export const passOpeningSteps = (needsPage: boolean): Thunk => (dispatch, getState) => {
-  if (!needsPage && !getPresentRecordingState(getState()).isCursorAsOpened) return;
-  const [position = 0, ...inFlow] = getNextStepIndex(getState());
-  const { steps } = getFlowSteps(getState());
-  const first = steps.findIndex(({ stepType }) => stepType !== StepType.VIEWPORT);
-  if (isOpening(steps[first]) && position <= first && !inFlow.length)
-    dispatch(setStepCursor({ stepIndex: [first + 1] }));
-};
+export const passOpeningSteps =
+  (needsPage: boolean): Thunk =>
+  (dispatch, getState) => {
+    if (!needsPage && !getPresentRecordingState(getState()).isCursorAsOpened) return;
+    const [position = 0, ...inFlow] = getNextStepIndex(getState());
+    const { steps } = getFlowSteps(getState());
+    const first = steps.findIndex(({ stepType }) => stepType !== StepType.VIEWPORT);
+    if (isOpening(steps[first]) && position <= first && !inFlow.length)
+      dispatch(setStepCursor({ stepIndex: [first + 1] }));
+  };

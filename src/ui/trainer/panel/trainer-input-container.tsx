@@ -3,7 +3,10 @@ import { showCloseConfirmationWindow } from '../../../trainer/store/actions/seco
 import { focusInputContainer, INPUT_DIV_ID } from '../../../trainer/store/actions/step-list.ts';
 import { closeAndResetTraining } from '../../../trainer/store/requests/saving.ts';
 import { getPresentRecordingState, hasWorkToSave, isReplayActive } from '../../../trainer/store/selectors.ts';
-import { clearAllSelectedSteps, selectAllSteps } from '../../../trainer/store/slices/recording-state/actions.ts';
+import {
+  clearAllSelectedSteps,
+  selectAllSteps,
+} from '../../../trainer/store/slices/recording-state/actions.ts';
 import { resetReplayResponse } from '../../../trainer/store/slices/replay.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
