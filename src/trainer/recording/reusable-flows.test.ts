@@ -11,8 +11,8 @@ import {
   getVariableCollections,
   getVariablesOfRunningStep,
 } from '../store/selectors.ts';
-import { setRunningStep } from '../store/slices/replay.ts';
 import { selectStepForBulkAction } from '../store/slices/recording-state/actions.ts';
+import { setRunningStep } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { fakeTrainerPorts } from '../testing/fake-ports.ts';

@@ -1,12 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
-import { isStepWithFind } from '../../../model/steps/index.ts';
+import { isStepWithFind, type StepIndex } from '../../../model/steps/index.ts';
 import {
   addEnterAuthCodeStep,
   cancelEnterAuthCodeStep,
   editEnterAuthCodeStep,
   saveEnterAuthStep,
 } from '../../../trainer/store/actions/auth-codes.ts';
-import { sendToHelpDocs } from '../../../trainer/store/actions/web-application.ts';
 import { getStep, hasOneTimeCodes, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { PrimaryButton } from '../../kit/buttons.tsx';
@@ -14,11 +13,16 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
+import { HelpDocsLink } from '../forms/help-docs-link.tsx';
 import { StepChoice, TitledCancelPanel } from '../forms/step-choice.tsx';
 import { missingElement, sentenceOfItem } from '../forms/step-sentence.ts';
 import { InvalidTargetPanel } from '../forms/target-prompts.tsx';
 import { isTextFieldTarget } from '../forms/text-field-target.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { SessionSettings } from '../variables/session-settings.tsx';
+
+const pickField = (stepIndex: StepIndex | undefined) =>
+  stepIndex ? editEnterAuthCodeStep(stepIndex) : addEnterAuthCodeStep(true);
 
 /** As soon as the user has picked a field, the code goes into it and the step stands. */
 function EnterAuthCodeForm() {
@@ -41,11 +45,18 @@ function EnterAuthCodeForm() {
     else if (phase === SelectionPhase.REVIEW) dispatch(saveEnterAuthStep(stepIndex, target));
   }, [phase, target, isMobile, hasCodes, stepIndex, dispatch]);
 
+  const hadCodes = useRef(hasCodes);
+  useEffect(() => {
+    // Other credentials have been chosen for the session: the step goes on.
+    if (hasCodes && !hadCodes.current) dispatch(pickField(stepIndex));
+    hadCodes.current = hasCodes;
+  }, [hasCodes, stepIndex, dispatch]);
+
   if (!hasCodes) return <AuthCodeNoCredentialsPanel />;
   if (isRefused) {
     const retry = () => {
       setRefused(false);
-      dispatch(stepIndex ? editEnterAuthCodeStep(stepIndex) : addEnterAuthCodeStep(true));
+      dispatch(pickField(stepIndex));
     };
     return (
       <InvalidTargetPanel input="text" onRetry={retry} onCancel={() => dispatch(cancelEnterAuthCodeStep())} />
@@ -58,6 +69,8 @@ function EnterAuthCodeForm() {
 function AuthCodeNoCredentialsPanel() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
+  const [isChoosing, setChoosing] = useState(false);
+  if (isChoosing) return <SessionSettings onClose={() => setChoosing(false)} />;
   return (
     <TitledCancelPanel
       title={text('trainer.mfa.authcode.nocredentials')}
@@ -66,12 +79,15 @@ function AuthCodeNoCredentialsPanel() {
       action={
         <PrimaryButton
           fullWidth
-          label={text('trainer.mfa.authcode.nocredentials.link.label')}
-          onClick={() => dispatch(sendToHelpDocs('one-time-codes'))}
+          label={text('variables:view.configuration')}
+          onClick={() => setChoosing(true)}
         />
       }
     >
       <p>{text('trainer.mfa.authcode.nocredentials.description')}</p>
+      <HelpDocsLink slug="one-time-codes">
+        {text('trainer.mfa.authcode.nocredentials.link.label')}
+      </HelpDocsLink>
     </TitledCancelPanel>
   );
 }
