@@ -72,7 +72,7 @@ const waysOut = `
       request.send();
     },
   ];
-  Promise.allSettled(ways.map(async way => way())).then(all => postMessage(String(all.length)));`;
+  onmessage = () => Promise.allSettled(ways.map(async way => way())).then(all => postMessage(String(all.length)));`;
 
 test('who has left the library’s sandbox finds no way to anybody', async () => {
   let asked = 0;
@@ -88,6 +88,7 @@ test('who has left the library’s sandbox finds no way to anybody', async () =>
   const tried = await new Promise<string>((said, failed) => {
     worker.onSaid(said);
     worker.onFailed(reason => failed(new Error(reason)));
+    worker.tell('begin');
   });
   expect(Number(tried)).toBeGreaterThan(15);
   // Who had come before it would be counted by now.

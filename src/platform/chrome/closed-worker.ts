@@ -28,13 +28,15 @@ const page = `
   const field = document.createElement('input');
   field.type = 'file';
   let worker;
+  const answer = () => new Promise(resolve => { worker.onmessage = () => resolve(); });
   const begin = () => {
-    worker = new Worker(URL.createObjectURL(new Blob()));
+    worker = new Worker(URL.createObjectURL(new Blob(['postMessage("")'])));
     worker.onerror = event => said('!' + event.message);
+    return answer();
   };
   const tellFile = async () => {
     const text = await field.files[0].text();
-    const isThere = new Promise(resolve => { worker.onmessage = resolve; });
+    const isThere = answer();
     worker.postMessage(text);
     await isThere;
   };
@@ -161,23 +163,27 @@ export class PageWorker implements ClosedWorker {
     session.closed.add(() => this.failed.emit('The page of the scripts is gone.'));
   }
 
-  /** The worker waits until it can speak, and begins with the program then. */
+  /** Before the worker has run a script of its own, its world lacks half of what belongs there. */
   private async begin(program: string): Promise<void> {
     const attached = new Promise<Session>(resolve =>
       this.session.on('Target.attachedToTarget', ({ sessionId }) =>
         resolve(this.session.attached(sessionId)),
       ),
     );
-    const options = { autoAttach: true, flatten: true, waitForDebuggerOnStart: true };
+    const options = { autoAttach: true, flatten: true, waitForDebuggerOnStart: false };
     await this.session.send('Target.setAutoAttach', options);
-    await this.session.send('Runtime.evaluate', { expression: 'begin()' });
+    await this.session.send('Runtime.evaluate', { expression: 'begin()', awaitPromise: true });
     const session = await attached;
     this.listen(session);
     await session.send('Runtime.addBinding', { name: 'said' });
-    await session.send('Runtime.runIfWaitingForDebugger');
-    const { result } = await session.send('Runtime.evaluate', { expression: before });
-    this.place = { session, objectId: result.objectId! };
-    session.tell('Runtime.evaluate', { expression: program });
+    const run = async (expression: string) => {
+      const { result, exceptionDetails } = await session.send('Runtime.evaluate', { expression });
+      if (exceptionDetails) throw new Error(result.description);
+      return result;
+    };
+    this.place = { session, objectId: (await run(before)).objectId! };
+    // A long text comes on another way, and would be there before the program.
+    await run(program);
   }
 
   private call(text: string): Promise<unknown> {
