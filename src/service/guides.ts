@@ -74,6 +74,7 @@ const steps: GuideStep[] = [
   {
     id: 'heading',
     place: 'page',
+    openedBy: 'assert',
     ...heading,
     advance: 'click',
     title: { en: 'Click the heading', ja: '見出しをクリックしてください' },
@@ -85,6 +86,7 @@ const steps: GuideStep[] = [
   {
     id: 'ok',
     place: 'trainer',
+    openedBy: 'assert',
     anchor: inTrainer('save-cancel-pair-ok'),
     advance: 'click',
     title: { en: 'This is what is checked', ja: '検証の内容です' },

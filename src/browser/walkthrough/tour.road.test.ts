@@ -38,7 +38,7 @@ test('a new user is led to a saved test, also after a detour', async () => {
   await trainer.key('Enter');
   const shop = await walk.tab('Log in');
   await guideOf(shop).toBe('Log in, as a customer would');
-  await shop.keyboard.type('ann@example.com');
+  await shop.keyboard.type('bob@example.com');
   await shop.keyboard.press('Enter');
   await guideOf(shop).toBe('Now a password');
 
@@ -67,9 +67,18 @@ test('a new user is led to a saved test, also after a detour', async () => {
   await guideIn(trainer).toBe('Add a check');
   await trainer.press('Assert');
   await guideOf(shop).toBe('Click the heading');
+  await shop.goBack();
+  await trainer.press('Back to the tour');
+  await guideOf(shop).toBe('Click the heading');
   // Under the overlay of the element picker.
   const heading = await (await shop.$('main h1'))!.clickablePoint();
   await shop.mouse.click(heading.x, heading.y);
+  await guideIn(trainer).toBe('This is what is checked');
+  await trainer.key('Escape');
+  await guideIn(trainer).toBe('Add a check');
+  await trainer.key('Enter');
+  await guideOf(shop).toBe('Click the heading');
+  await shop.keyboard.press('Enter');
   await guideIn(trainer).toBe('This is what is checked');
   await trainer.press('OK');
   await guideIn(trainer).toBe('Let it run by itself');

@@ -23,6 +23,7 @@ import {
   canShowStep,
   changeIdentity,
   dismissGuide,
+  firstEmptyStep,
   isAgentReady,
   pageOfStep,
   showStep,
@@ -30,6 +31,7 @@ import {
 } from './guide-calls.ts';
 import { type GuideConfig, GuidedTour, type MessageListeners, tag } from './guided-tour.ts';
 import { preparePage } from './prepare-page.ts';
+import { RecordedOnTour } from './recorded-on-tour.ts';
 
 const { PENDO_AGENT } = WalkthroughFailureComponentVariant;
 const tourOrigin = new URL(BASE_WALKTHROUGH_APP_URL).origin;
@@ -61,7 +63,8 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     [I18nMessage.LANGUAGE_CHANGED, this.handleUpdateLocaleMessage],
   ];
   /** The step that the page shows, or will show when the person is back on it. */
-  private inPage: { stepIndex: number; isShown: boolean } | undefined;
+  private inPage: number | undefined;
+  private readonly recorded = new RecordedOnTour();
 
   constructor(
     config: GuideConfig,
@@ -164,18 +167,18 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
   async handleNextStepWithContextSwitch(stepId: string, stepIndex: number | undefined): Promise<void> {
     const asked = `stepIndex: ${stepIndex}, stepId: ${stepId}`;
     console.debug(`${tag}Walkthrough context switch requested: [${asked}]`);
+    const { inPage } = this;
     this.inPage = undefined;
     const { canShowInTrainer, canShowInWalkthrough } = await this.determineCanShow(stepIndex);
     if (this.hasEnded) return;
     if (canShowInTrainer) {
+      this.recorded.keep();
+      // The person has left the form for which the page was to be used.
+      if (inPage !== undefined && stepIndex! < inPage) this.dismissInPage();
       dispatch(updateActiveWalkthroughContext(Context.TRAINER));
       await this.showGuideStepInTrainer(stepId, stepIndex);
-    } else if (canShowInWalkthrough) {
-      this.inPage = { stepIndex: stepIndex!, isShown: true };
-      dispatch(updateActiveWalkthroughContext(Context.BROWSER));
-      await this.showGuideStepInWalkthrough(stepId, stepIndex);
-    } else if (stepIndex !== undefined && (await this.readAddress(stepIndex))) {
-      this.inPage = { stepIndex, isShown: false };
+    } else if (stepIndex !== undefined && (canShowInWalkthrough || (await this.readAddress(stepIndex)))) {
+      this.inPage = stepIndex;
       await this.followPage();
     } else {
       this.rollbarErrorAndExit(
@@ -195,7 +198,11 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
 
   /** A page that is just being left has no answer, and can show nothing. */
   private canShowInPage(stepIndex: number): Promise<boolean> {
-    return this.walkthroughPage!.evaluate(canShowStep, this.pendoGuideId, stepIndex).catch(() => false);
+    return this.callInPage(canShowStep, stepIndex).catch(() => false);
+  }
+
+  private callInPage<Result>(call: (guideId: string, stepIndex: number) => Result, stepIndex: number) {
+    return this.walkthroughPage!.evaluate(call, this.pendoGuideId, stepIndex);
   }
 
   /** Where the page is that has the step: the trainer's agent knows the whole guide, wherever the test browser is. */
@@ -206,25 +213,29 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
   }
 
   /**
-   * The person may have gone elsewhere, from where the trainer offers the way back, or have just come back. What the
-   * page has shown before its agent shows by itself.
+   * The person may have gone elsewhere, from where the trainer offers the way back, or have just come back. Where the
+   * page has forgotten what was typed, it is typed again, and stands in the test once.
    */
   private async followPage(): Promise<void> {
     const { inPage } = this;
-    if (!inPage) return;
-    const isHere = await this.canShowInPage(inPage.stepIndex);
+    if (inPage === undefined) return;
+    const isHere = await this.canShowInPage(inPage);
+    const empty = isHere ? await this.callInPage(firstEmptyStep, inPage).catch(() => -1) : -1;
     if (inPage !== this.inPage || this.hasEnded) return;
     dispatch(updateActiveWalkthroughContext(isHere ? Context.BROWSER : Context.UNDEFINED));
-    if (!isHere || inPage.isShown) return;
-    inPage.isShown = true;
-    await this.showGuideStepInWalkthrough('', inPage.stepIndex);
+    if (!isHere) return;
+    this.inPage = empty < 0 ? inPage : empty;
+    this.recorded.reach(this.inPage, empty >= 0);
+    await this.showGuideStepInWalkthrough('', this.inPage);
   }
 
   async returnToTour(): Promise<void> {
     const page = this.walkthroughPage!;
-    const address =
-      (this.inPage && (await this.readAddress(this.inPage.stepIndex))) ?? BASE_WALKTHROUGH_APP_URL;
+    const { inPage } = this;
     await page.bringToFront();
+    // It was only behind another one.
+    if (inPage !== undefined && (await this.canShowInPage(inPage))) return;
+    const address = (inPage !== undefined && (await this.readAddress(inPage))) || BASE_WALKTHROUGH_APP_URL;
     await withoutRecording(page, address, () => page.goto(address));
   }
 
@@ -238,7 +249,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
       this.exitWithoutIndex();
       return;
     }
-    await this.walkthroughPage!.evaluate(showStep, this.pendoGuideId, stepIndex);
+    await this.callInPage(showStep, stepIndex);
     await this.walkthroughPage!.bringToFront();
   }
 
@@ -256,6 +267,13 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     });
     if (isReady) {
       console.debug(`${tag}Pendo is already ready, no need to reinitialize`);
+      // The browser brings back pages as they were left.
+      await this.followPage();
+      return;
+    }
+    // Empty pages and those of the browser itself never get ready for an agent.
+    if (this.inPage !== undefined && !this.walkthroughPage!.url().startsWith(tourOrigin)) {
+      await this.followPage();
       return;
     }
     this.pendoIsReady.walkthroughApp = false;
@@ -291,6 +309,9 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
 
   protected override dismissGuides(): void {
     super.dismissGuides();
+    this.dismissInPage();
+  }
+  private dismissInPage(): void {
     this.walkthroughPage?.evaluate(dismissGuide).catch(this.ignoreClosed);
   }
 }
