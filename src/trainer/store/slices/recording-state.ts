@@ -78,6 +78,7 @@ const RECORDING_UNDO_FILTER: readonly string[] = [
   FlowActionTypes.MOVE_FLOW_ITEM,
   FlowActionTypes.RECORD_FLOW,
   FlowActionTypes.RECORD_FLOW_ITEM,
+  FlowActionTypes.RECORD_AI_GENERATED_STEP,
   Type.CHANGE_FLOW,
   Type.SAVE_FLOW_CONFIGURATION,
   Type.SAVE_STEP_ANNOTATIONS,
