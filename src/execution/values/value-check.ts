@@ -8,6 +8,7 @@ import {
   phraseOf,
   quoted,
   say,
+  shownVariableName,
   stringify,
   truncateText,
   withoutArticle,
@@ -156,7 +157,7 @@ async function takeValue(
     const { variable } = find;
     const isSecret = mentionsSecret(variable, variables);
     return {
-      subject: say`the variable ${quoted(variable.name)}`,
+      subject: say`the variable ${quoted(shownVariableName(variable.name))}`,
       value: resolveValue(variable, variables),
       isSecret,
     };
