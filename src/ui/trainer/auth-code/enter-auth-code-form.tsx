@@ -9,12 +9,13 @@ import {
 import { getStep, hasOneTimeCodes, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { PrimaryButton } from '../../kit/buttons.tsx';
+import { EmptyStatePanel } from '../../kit/empty-states.tsx';
+import { Icon } from '../../kit/icon.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
-import { HelpDocsLink } from '../forms/help-docs-link.tsx';
-import { StepChoice, TitledCancelPanel } from '../forms/step-choice.tsx';
+import { CancelPanel, StepChoice } from '../forms/step-choice.tsx';
 import { missingElement, sentenceOfItem } from '../forms/step-sentence.ts';
 import { InvalidTargetPanel } from '../forms/target-prompts.tsx';
 import { isTextFieldTarget } from '../forms/text-field-target.ts';
@@ -66,29 +67,23 @@ function EnterAuthCodeForm() {
   return <AuthCodeSelectTargetPanel isMobile={isMobile} />;
 }
 
+/** The codes belong to a log-in, which is chosen in another window: the step goes on from there. */
 function AuthCodeNoCredentialsPanel() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const [isChoosing, setChoosing] = useState(false);
   if (isChoosing) return <SessionSettings onClose={() => setChoosing(false)} />;
   return (
-    <TitledCancelPanel
-      title={text('trainer.mfa.authcode.nocredentials')}
-      cancelText={text('common:button.close')}
-      onCancel={() => dispatch(cancelEnterAuthCodeStep())}
-      action={
-        <PrimaryButton
-          fullWidth
-          label={text('variables:view.configuration')}
-          onClick={() => setChoosing(true)}
-        />
-      }
-    >
-      <p>{text('trainer.mfa.authcode.nocredentials.description')}</p>
-      <HelpDocsLink slug="one-time-codes">
-        {text('trainer.mfa.authcode.nocredentials.link.label')}
-      </HelpDocsLink>
-    </TitledCancelPanel>
+    <CancelPanel onCancel={() => dispatch(cancelEnterAuthCodeStep())}>
+      <EmptyStatePanel
+        illustration={<Icon name="one_time_code" size="lg" ariaLabel="" />}
+        title={text('trainer.mfa.authcode.nocredentials')}
+        description={text('trainer.mfa.authcode.nocredentials.description')}
+        primaryAction={
+          <PrimaryButton label={text('variables:view.configuration')} onClick={() => setChoosing(true)} />
+        }
+      />
+    </CancelPanel>
   );
 }
 
@@ -99,7 +94,7 @@ function AuthCodeSelectTargetPanel({ isMobile }: { isMobile: boolean }) {
   const step = useAppSelector(state => getStep(state, stepIndex));
   return (
     <StepChoice
-      title={text('trainer.mfa.authcode.select')}
+      title={text('trainer.add.auth.code')}
       sentence={sentenceOfItem({
         listener: 'enter_auth_code',
         findDescriptor: (isStepWithFind(step) && step.findDescriptor) || missingElement,

@@ -39,7 +39,7 @@ function SetCookieFormContainer() {
   return (
     <StepForm
       form={form}
-      title={text(stored?.name ? 'cookie.set.edit' : 'cookie.set')}
+      title={text('trainer.add.cookie.set')}
       toItem={values => ({
         listener: 'set-cookie',
         cookie: editedCookie(stored, opened, {
@@ -65,9 +65,9 @@ function AdvancedOptions({ nameOf }: { nameOf: (sameSite: string) => string }) {
   const text = useText('trainer');
   return (
     <>
-      <PatternField name="url" label={text('cookie.url')} placeholder="https://shop.example.com" />
+      <PatternField name="url" label={text('cookie.url')} placeholder="https://shop.example" />
       <div className={fields.pair}>
-        <PatternField name="domain" label={text('cookie.domain')} placeholder=".example.com" />
+        <PatternField name="domain" label={text('cookie.domain')} placeholder=".shop.example" />
         <PatternField name="path" label={text('cookie.path')} placeholder="/" />
       </div>
       <FormField
