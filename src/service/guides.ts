@@ -47,7 +47,10 @@ const steps: GuideStep[] = [
     anchor: '#submit',
     advance: 'click',
     title: { en: 'Log in', ja: 'ログイン' },
-    text: { en: 'Click the button.', ja: 'ボタンをクリックしてください。' },
+    text: {
+      en: 'Click the button, or press Enter.',
+      ja: 'ボタンをクリックするか、Enter キーを押してください。',
+    },
   },
   {
     id: 'steps',
@@ -79,8 +82,8 @@ const steps: GuideStep[] = [
     advance: 'click',
     title: { en: 'Click the heading', ja: '見出しをクリックしてください' },
     text: {
-      en: 'Whoever sees “Invoices” is logged in. The test will look for it.',
-      ja: '「Invoices」が見えれば、ログインできています。テストはこの見出しを確かめます。',
+      en: 'Whoever sees “Invoices” is logged in. Click it, or press Enter, and the test will look for it.',
+      ja: '「Invoices」が見えれば、ログインできています。クリックするか Enter キーを押すと、テストがこの見出しを確かめます。',
     },
   },
   {

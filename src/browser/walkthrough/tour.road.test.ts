@@ -92,13 +92,13 @@ test('a new user is led to a saved test, also after a detour', async () => {
   await expect.poll(webApplication.steps).toEqual(steps);
 });
 
-test('who ends the tour in the middle keeps the steps, and can take it again', async () => {
+test('the tour outlives its browser; who ends it in the middle keeps the steps, and can take it again', async () => {
   const { webApplication } = walk;
   await webApplication.press('Take the tour');
   const { trainer } = await walk.trainer();
   await guideIn(trainer).toBe('This is your test');
   await trainer.key('Enter');
-  const shop = await walk.tab('Log in');
+  let shop = await walk.tab('Log in');
   await guideOf(shop).toBe('Log in, as a customer would');
   await shop.keyboard.type('ann@example.com');
   await trainer.endsWith(steps[2]!);
@@ -107,6 +107,14 @@ test('who ends the tour in the middle keeps the steps, and can take it again', a
   await guideOf(shop).toBe('お客さまのようにログインします');
   await webApplication.choose('言語', 'ArrowUp');
   await guideOf(shop).toBe('Log in, as a customer would');
+
+  await shop.close();
+  await trainer.person.until(`document.querySelector('.box')?.innerText.includes('has been closed')`);
+  await trainer.key('Enter');
+  shop = await walk.tab('Log in');
+  await guideOf(shop).toBe('Log in, as a customer would');
+  await shop.keyboard.type('ann@example.com');
+  await trainer.endsWith(steps[1]!, steps[2]!);
 
   await trainer.press('End tour');
   await trainer.person.click('//*[@role="dialog"]//button[normalize-space()="End tour"]', trainer.page);

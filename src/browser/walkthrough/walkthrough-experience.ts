@@ -1,11 +1,10 @@
 import type { Page } from '../../execution/contract.ts';
 import { messageOf } from '../../model/page/index.ts';
 import { I18nMessage } from '../../shell/channels/texts.ts';
-import { BASE_WALKTHROUGH_APP_URL, ENV } from '../../shell/config/constants.ts';
-import { desktop } from '../../shell/desktop.ts';
+import { BASE_WALKTHROUGH_APP_URL } from '../../shell/config/constants.ts';
 import { getLanguage } from '../../shell/settings/settings.ts';
 import { PENDO_TO_SHELL_MESSAGE_TYPE } from '../../trainer/store/apis/walkthrough-vocabulary.ts';
-import { type GuideIdentity, generatePendoIdentity } from '../../trainer/store/guide-identity.ts';
+import { getRootPath, trainerNavigation } from '../../trainer/store/navigation.ts';
 import { isReplayActive } from '../../trainer/store/selectors.ts';
 import {
   ActiveWalkthroughContext as Context,
@@ -32,6 +31,7 @@ import {
 import { type GuideConfig, GuidedTour, type MessageListeners, tag } from './guided-tour.ts';
 import { preparePage } from './prepare-page.ts';
 import { RecordedOnTour } from './recorded-on-tour.ts';
+import { describeViewer } from './viewer.ts';
 
 const { PENDO_AGENT } = WalkthroughFailureComponentVariant;
 const tourOrigin = new URL(BASE_WALKTHROUGH_APP_URL).origin;
@@ -68,7 +68,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
 
   constructor(
     config: GuideConfig,
-    readonly walkthroughPage: Page | undefined,
+    private walkthroughPage: Page | undefined,
   ) {
     super(config);
     this.listen();
@@ -90,7 +90,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     try {
       await preparePage(page);
       const hasAgent = await page.evaluate(startAgent, {
-        identity: this.describeViewer(getLanguage()),
+        identity: describeViewer(getLanguage()),
         origin: tourOrigin,
         guideId: this.pendoGuideId,
         messageType: PENDO_TO_SHELL_MESSAGE_TYPE,
@@ -107,19 +107,6 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
       // The page has gone on to another document, which is told of in its turn.
       console.debug(`${tag}Issue during initialization: ${messageOf(error)}`);
     }
-  }
-
-  private describeViewer(locale: string): GuideIdentity {
-    const { user, billing, organizations } = getState();
-    const { version } = desktop();
-    return generatePendoIdentity(
-      user.self,
-      locale,
-      ENV,
-      version,
-      billing.account ?? undefined,
-      organizations.current,
-    );
   }
 
   protected override tellInitialized(): void {
@@ -229,6 +216,21 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     await this.showGuideStepInWalkthrough('', this.inPage);
   }
 
+  /** The person has closed the page, and perhaps its browser. Another one can take its place. */
+  handlePageClosed(): void {
+    if (!this.initialized && !this.isReinitializing) this.handleTeardown();
+    else if (this.inPage !== undefined && !this.hasEnded) {
+      dispatch(updateActiveWalkthroughContext(Context.UNDEFINED));
+    }
+  }
+
+  async goOnIn(page: Page): Promise<void> {
+    this.walkthroughPage = page;
+    // No element is picked any more for the form that is open.
+    if (this.inPage !== undefined) dispatch(trainerNavigation(getRootPath()));
+    await this.handleWalkthroughNavigatedMessage();
+  }
+
   async returnToTour(): Promise<void> {
     const page = this.walkthroughPage!;
     const { inPage } = this;
@@ -304,7 +306,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
       console.debug(`${tag}Missing state for updateOptions`);
       return;
     }
-    await this.walkthroughPage?.evaluate(changeIdentity, this.describeViewer(locale), tourOrigin);
+    await this.walkthroughPage?.evaluate(changeIdentity, describeViewer(locale), tourOrigin);
   }
 
   protected override dismissGuides(): void {
