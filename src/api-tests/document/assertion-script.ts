@@ -1,4 +1,5 @@
 import { plainDigits } from '../../model/page/index.ts';
+import { withoutRoot } from '../../model/steps/answers.ts';
 import { keepLongNumbers } from '../../model/steps/long-numbers.ts';
 import { findMismatch, type Mismatch } from '../../model/steps/script/perform-assertion.ts';
 import {
@@ -183,8 +184,8 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
 const valueOfHeader = (name: string): string => `headerNamed(${literal(name.toLowerCase())})`;
 
 const valueInBody = (path: string): string =>
-  path
-    ? `require('lodash').get(pm.response.json(keepLongNumbers), ${expression(path)})`
+  withoutRoot(path)
+    ? `require('lodash').get(pm.response.json(keepLongNumbers), ${expression(withoutRoot(path))})`
     : 'pm.response.json(keepLongNumbers)';
 
 /** The test that the assertion stands for. Throws for a comparison that its target does not have. */

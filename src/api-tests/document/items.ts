@@ -79,6 +79,27 @@ export const checksAsText = (item: PostmanItem | undefined): string =>
     .map(checkAsText)
     .join('\n');
 
+/** Whether somebody has written something that runs then. */
+export function hasScript(events: PostmanEvent[] | undefined, listen: Listen): boolean {
+  const { script, vornSnippets } = findFirstMatchingEvent(events, listen).eventValue ?? {};
+  return Boolean(vornSnippets?.length) || [script?.exec ?? []].flat().some(line => line.trim());
+}
+
+/** Methods whose requests leave without their body, unless a setting says otherwise. */
+const withoutBody = new Set(['GET', 'HEAD', 'COPY', 'PURGE', 'UNLOCK']);
+
+/** Whether a body was given that is not sent. */
+export function leavesBodyOut({ request, vornTemporaryStorage }: PostmanItem): boolean {
+  const { mode = 'none', ...body } = request?.body ?? {};
+  const settings = vornTemporaryStorage?.vornProtocolProfileBehavior ?? [];
+  const isSentAllTheSame = settings.some(({ key, value }) => key === sendsEveryBody.key && value === 'true');
+  const content: unknown = mode !== 'none' && body[mode];
+  const isEmpty = !content || (Array.isArray(content) && !content.length);
+  return withoutBody.has(request?.method?.toUpperCase() ?? 'GET') && !isEmpty && !isSentAllTheSame;
+}
+
+export const sendsEveryBody = { key: 'disableBodyPruning', value: 'true' };
+
 export function getFormDataArray(item: PostmanItem): FormDataRow[] {
   // A list of the collection library keeps its rows behind `all`.
   const rows = item.request?.body?.formdata as FormDataRow[] | { all?(): FormDataRow[] } | undefined;

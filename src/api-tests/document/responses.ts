@@ -1,3 +1,4 @@
+import { withoutRoot } from '../../model/steps/answers.ts';
 import { keepLongNumbers } from '../../model/steps/long-numbers.ts';
 import type { ApiResponse, ResponseTarget, StepExecutionResult, StepFailure } from './types.ts';
 
@@ -91,7 +92,7 @@ export function findAssertionTargetValue(
       return first && { ...first, value: [first, ...others].map(({ value }) => value).join(', ') };
     }
     case 'JSONBody': {
-      const path = replaceReferences(entry.bodyPath?.trim() ?? '', variables);
+      const path = replaceReferences(withoutRoot(entry.bodyPath?.trim() ?? ''), variables);
       return path ? valueAtPath(decodedBodyOf(response), path) : decodedBodyOf(response);
     }
     case 'Size':

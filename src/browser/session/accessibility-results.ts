@@ -51,7 +51,8 @@ export function handleAccessibilityResults(
     dispatch(setAccessibilityResults(reportId, result.checkEngineResults, runId, timestamp));
     const link = generateAccessibilityPathLink(reportId, runId);
     const pathLink = { link, renderer: RendererType.AccessibilityReport };
-    const line = { logLine: 'View accessibility check results', timestamp, pathLink };
+    const problems = (result.checkEngineResults as { violations?: unknown[] }).violations?.length;
+    const line = { logLine: 'View accessibility check results', timestamp, pathLink, problems };
     dispatch(addLogLineToLocalRunOutput(line, runId));
     if (opensReport) createAccessibilityReportWindow(link);
   } catch (error) {

@@ -8,7 +8,6 @@ import {
   phraseOf,
   quoted,
   say,
-  shownVariableName,
   stringify,
   truncateText,
   withoutArticle,
@@ -24,7 +23,6 @@ import {
   ConditionType,
   type ExtractDescriptor,
   findMismatch,
-  isAIPromptCondition,
   isGetCurrentLocationDescriptor,
   isGetVariableDescriptor,
   isGetViewportDescriptor,
@@ -44,8 +42,6 @@ import { StepFailure, Undecided } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { findCookie, readCookie } from './cookies.ts';
 import { findEmail } from './emails.ts';
-import { takePicture } from './picture.ts';
-import { judgeByPrompt } from './prompt-check.ts';
 import { mentionsSecret, resolveValue } from './values.ts';
 
 export interface Verdict {
@@ -76,12 +72,10 @@ export function check(
   run: StepRun,
   patience: CheckPatience,
 ): Promise<Verdict> {
-  // A model that is asked often enough agrees at some time.
-  const holdMs = isAIPromptCondition(descriptor.conditionDescriptor) ? 0 : patience.holdMs;
   return run.until(
     () => judge(descriptor, run, patience.findMs),
     ({ holds }) => holds,
-    holdMs,
+    patience.holdMs,
   );
 }
 
@@ -91,8 +85,11 @@ async function judge(
   findMs: number | undefined,
 ): Promise<Verdict> {
   const { conditionDescriptor: condition } = check;
-  if (isAIPromptCondition(condition))
-    return judgeByPrompt(run.session, condition, () => takePicture(check.find, run, findMs));
+  if (condition.conditionType === ConditionType.AIPrompt) {
+    throw new Undecided(
+      say`Assertions by an AI prompt need a service that judges them, and this one does not.`,
+    );
+  }
   if (condition.conditionType === ConditionType.Presence) {
     if (!isPresence(condition.presenceType))
       throw new Undecided(
@@ -157,7 +154,7 @@ async function takeValue(
     const { variable } = find;
     const isSecret = mentionsSecret(variable, variables);
     return {
-      subject: say`the variable ${quoted(shownVariableName(variable.name))}`,
+      subject: say`the variable ${quoted(variable.name)}`,
       value: resolveValue(variable, variables),
       isSecret,
     };

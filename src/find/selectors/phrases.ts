@@ -8,7 +8,6 @@ import {
   phraseOf,
   quoted,
   say,
-  shownVariableName,
   truncateText,
   withEscapes,
 } from '../../model/page/index.ts';
@@ -57,7 +56,7 @@ export function listOf(parts: readonly Part[]): Part {
 export const humanizeText = (text: string): string => inEnglish(quotedText(text));
 
 export function quotedText(text: string): Name {
-  const shown = text.replace(/\{\{@([\w.]+)/g, (_, name: string) => `{{@${shownVariableName(name)}`);
+  const shown = text.replaceAll('{{@web.defaults.', '{{@app.').replaceAll('{{@user.', '{{@');
   return withEscapes(quoted(humanizeValue(normalizeText(shown), quotedTextLimit)));
 }
 

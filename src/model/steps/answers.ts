@@ -41,6 +41,9 @@ function parsed(text: string): unknown {
   }
 }
 
+/** Many know the beginning of "$.items[0].id" from other programs: the whole answer, from which every path starts. */
+export const withoutRoot = (path: string): string => path.replace(/^\s*\$(?:\.|(?=\[)|\s*$)/, '');
+
 /** The part of an answer that an assertion or a variable is about. */
 export function readHttpAnswer(answer: HttpAnswer, source: string | undefined, target?: string): unknown {
   switch (source) {
@@ -51,7 +54,7 @@ export function readHttpAnswer(answer: HttpAnswer, source: string | undefined, t
       return found.length ? found.map(({ value }) => value).join(', ') : undefined;
     }
     case 'json':
-      return target ? walkPath(target, answer.json) : answer.json;
+      return target ? walkPath(withoutRoot(target), answer.json) : answer.json;
     default:
       return (answer as unknown as Record<string, unknown>)[source ?? 'body'];
   }

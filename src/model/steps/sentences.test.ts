@@ -100,11 +100,7 @@ test.each([
   ],
   [
     'get_current_location().extract_attribute("href").evaluate_condition("contains", "/a").assert()',
-    'Assert whole address of current URL contains "/a"',
-  ],
-  [
-    `${save}.extract_attribute("innerText").evaluate_condition("equals", "{{@web.defaults.credentials.password}}", {"caseInsensitive":true}).assert()`,
-    'Assert text of the "Save" button equals "{{@app.defaults.password}}", ignoring upper and lower case',
+    'Assert "href" of current URL contains "/a"',
   ],
   [
     'conditional_else().evaluate_ai_prompt("Is it\\nblue?",{}).conditional_else_if()',

@@ -19,10 +19,11 @@ export class WindowPlace {
   private moves = 0;
   private lastMove: Promise<void> = Promise.resolve();
 
-  private readonly displays: () => Display[];
-
-  constructor(options: WindowOptions, bounds: Rect, displays: () => Display[]) {
-    this.displays = displays;
+  constructor(
+    options: WindowOptions,
+    bounds: Rect,
+    private readonly displays: () => Display[],
+  ) {
     this.wanted = bounds;
     this.isVisible = options.show !== false;
     this.rules = {

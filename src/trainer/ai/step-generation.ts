@@ -2,7 +2,6 @@ import type { StepGenerationRequest } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { trainerPorts } from '../host/ports.ts';
-import { GENERATIVE_AI, isFeaturePresentInAccount } from '../store/account-features.ts';
 import type { Thunk } from '../store/action.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import {
@@ -12,8 +11,9 @@ import {
 } from '../store/selectors.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import {
-  clearTestGeneration,
+  pauseStepLearning,
   resumeStepLearning,
+  setStepGenerationState,
   testGenerationFailed,
 } from '../store/slices/test-generation.ts';
 import type { RootState } from '../store/state.ts';
@@ -21,10 +21,8 @@ import { type GeneratedStep, processGeneratedSteps } from './generated-steps.ts'
 
 /** Asks the service for steps that do what the test is for, and puts them at the cursor. */
 export const generateSteps = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-  const { testGeneration, billing } = getState();
-  const isOffered =
-    trainerConfiguration.ENABLE_STEP_GENERATION || isFeaturePresentInAccount(billing, GENERATIVE_AI.id);
-  if (testGeneration.status === 'learning_steps' || !isOffered) return;
+  const isLearning = getState().testGeneration.status === 'learning_steps';
+  if (isLearning || !trainerConfiguration.ENABLE_STEP_GENERATION) return;
   dispatch(resumeStepLearning());
   // A pause or another session ends the generation: what the service gives then is not inserted.
   const own = getState().testGeneration;
@@ -33,12 +31,11 @@ export const generateSteps = (): Thunk<Promise<void>> => async (dispatch, getSta
     const request = requestFor(getState());
     const { organizationId = '' } = getTrainingSessionState(getState());
     const api = await trainerPorts().service.api();
-    const { steps } = await api.testGenerations.generateSteps(organizationId, request);
+    const { steps, prompt_id, session_id } = await api.testGenerations.generateSteps(organizationId, request);
     if (isOver()) return;
-    if (!steps?.length) throw new Error(translate('trainer:generation.none'));
-    await dispatch(processGeneratedSteps(steps as GeneratedStep[]));
-    // There is nothing to go on with.
-    dispatch(clearTestGeneration());
+    await dispatch(processGeneratedSteps((steps ?? []) as GeneratedStep[]));
+    dispatch(setStepGenerationState({ state: { prompt_id, session_id } }));
+    dispatch(pauseStepLearning());
   } catch (error) {
     if (isOver()) return;
     RollbarUtil.error('Steps could not be generated', error);

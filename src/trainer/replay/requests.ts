@@ -69,8 +69,6 @@ export function answerReplayRequests(): void {
   );
   answer(asked.backgroundPausePlay, pauseRunningSteps);
   answer(asked.goToStep, request => leadToStep(request, trainingContext));
-  answer(asked.goToFirstStep, () =>
-    leadToStep({ stepIndex: [0], resetIterationContexts: true }, trainingContext),
-  );
+  answer(asked.goToFirstStep, () => leadToStep({ stepIndex: [0] }, trainingContext));
   answer(asked.highlightElementInPage, request => runStepWithFindOnly(request, trainingContext));
 }

@@ -63,7 +63,6 @@ export const formNames = [
   'mobile-text',
   'orientation',
   'push-file',
-  'generated-steps',
   'scroll',
   'tap',
 ] as const;

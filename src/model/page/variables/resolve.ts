@@ -60,10 +60,11 @@ function extractVariableNameFromPath(path: string, map: AnyMap<unknown>): string
   );
 }
 
-/** "items[0].id" or "rows[2]['id']" through records and lists; nothing where a member is missing. */
+/** "items[0].id" or "rows[2]['first.name']" through records and lists; nothing where a member is missing. */
 export function walkPath(path: string, value: unknown): unknown {
   let current = value;
-  for (const segment of path.match(/[^.[\]'"]+/g) ?? []) {
+  for (const [plain, , quoted] of path.matchAll(/\[(["'])(.*?)\1\]|[^.[\]'"]+/g)) {
+    const segment = quoted ?? plain;
     if (!isNestableElement(current) || !Object.hasOwn(current, segment)) return undefined;
     current = (current as Record<string, unknown>)[segment];
   }

@@ -22,7 +22,6 @@ import {
   isPresence,
   parseAssertionExpectedValue,
   readComparison,
-  withOptions,
 } from '../comparison.ts';
 import { type ConditionalFields, claimPhrase, readConditional, writeConditional } from '../conditional.ts';
 import { assertionTextForComparison, type FailedExpectation, getExpectedValue } from '../expected-value.ts';
@@ -267,12 +266,9 @@ function promptSentence(step: AssertStep): Phrase {
 function valueSentence(step: AssertStep): Phrase {
   const { elementAttrProp, findDescriptor, assertionType } = step;
   const isCount = findDescriptor?.type === 'find_all' && elementAttrProp === 'count';
-  // Of a link it is where that leads.
-  const isAddress = findDescriptor?.type === 'location' && elementAttrProp === 'href';
-  const attribute = isCount ? say`count` : isAddress ? say`whole address` : attributePhrase(elementAttrProp);
+  const attribute = isCount ? say`count` : attributePhrase(elementAttrProp);
   const read = say`${attribute} of ${findPhrase(step)}`;
-  const claim = comparisonPhrase(read, assertionType, expectedPhrase(step));
-  return claimPhrase(step, withOptions(claim, step));
+  return claimPhrase(step, comparisonPhrase(read, assertionType, expectedPhrase(step)));
 }
 
 /** What every form's assertion has in common. */

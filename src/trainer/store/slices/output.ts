@@ -33,6 +33,8 @@ export interface LogLine {
   level?: string;
   /** A page of the application that the line leads to, for example an accessibility report. */
   pathLink?: { link: string; renderer: string };
+  /** Of the report that it leads to. */
+  problems?: number | undefined;
   stepNumberPrefix?: string;
   color?: string;
   remark?: StepRemark;

@@ -158,14 +158,7 @@ function withCurrentHash(state: VariableState): VariableState {
 
 const asSaved = (state: VariableState): VariableState => {
   const hash = computeHash(state);
-  return {
-    ...state,
-    variablesPristine: true,
-    currentVariablesHash: hash,
-    savedVariablesHash: hash,
-    // A save that still runs has nothing older to say.
-    ...(state.savingVariablesHash && { savingVariablesHash: hash }),
-  };
+  return { ...state, variablesPristine: true, currentVariablesHash: hash, savedVariablesHash: hash };
 };
 
 /** The variables that a session has before its first step. */

@@ -14,10 +14,12 @@ interface VariableFieldsProps {
   target?: ReactNode;
   /** What the variable would be now. */
   value: unknown;
+  /** Why there is none. */
+  missing?: string | undefined;
 }
 
 /** A place in the answer and the name under which later steps know it; below it what it is now. */
-export function VariableFields({ name, sources, target, value }: VariableFieldsProps) {
+export function VariableFields({ name, sources, target, value, missing }: VariableFieldsProps) {
   const text = useText('trainer');
   return (
     <div className={styles.cells}>
@@ -30,7 +32,7 @@ export function VariableFields({ name, sources, target, value }: VariableFieldsP
       <SourceField name={name} sources={sources} />
       {target}
       <div className={styles.note}>
-        <Readout label={text('answer.now')} value={String(maybeStringify(value) ?? '')} />
+        {missing ?? <Readout label={text('answer.now')} value={String(maybeStringify(value) ?? '')} />}
       </div>
     </div>
   );

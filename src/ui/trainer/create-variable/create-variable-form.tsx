@@ -120,7 +120,7 @@ function CreateVariableForm() {
   return (
     <ElementStepForm
       form={form}
-      title={text('trainer.add.variable.create')}
+      title={text('variable.title')}
       toItem={toItem}
       disabled={isJavascript && (!currentSnippet || snippetEditorOpen)}
       handleCancel={() => dispatch(cancelCreateVariableStep())}

@@ -30,21 +30,19 @@ function EchoStepForm() {
   return (
     <StepForm
       form={form}
-      title={text('trainer.add.echo')}
+      title={text(step?.message ? 'echo.edit' : 'echo.insert')}
       toItem={({ message }) => ({ listener: 'echo', message: message || GAP })}
       disabled={step !== undefined && !isDirty}
       handleCancel={() => dispatch(cancelEchoStep())}
       onSubmit={values => dispatch(saveEchoStep(values, stepIndex))}
     >
-      <div>
-        <PatternField
-          name="message"
-          label={text('echo.message')}
-          placeholder={text('echo.message.example')}
-          autoFocus
-        />
-        <p className={fields.note}>{text('echo.help', { open: '{{' })}</p>
-      </div>
+      <p className={fields.help}>{text('echo.help')}</p>
+      <PatternField
+        name="message"
+        label={text('echo.message')}
+        placeholder="generated value: {{@myVar}}"
+        autoFocus
+      />
     </StepForm>
   );
 }

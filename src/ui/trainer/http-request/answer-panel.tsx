@@ -21,7 +21,7 @@ import { VariableFields } from '../answers/variable-row.tsx';
 import { Help } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
-import { valueInAnswer, variableValue } from './answer-text.ts';
+import { isAnswer, valueInAnswer, variableValue } from './answer-text.ts';
 import styles from './request-editor.module.css';
 import type { RequestValues } from './request-values.ts';
 
@@ -80,15 +80,16 @@ function ResponseAssertion({ index }: { index: number }) {
   if (!row) return null;
   const actual = valueInAnswer('assertions', values, index, usableVariablesAsMap);
   const judge = (): Verdict => {
-    if (actual === undefined || actual === null) {
-      return { state: 'unknown', label: text('request.assertion.unavailable') };
-    }
+    if (!isAnswer(values.response)) return { state: 'unknown', label: text('request.assertion.unavailable') };
     if (holds(row, actual, usableVariablesAsMap))
       return { state: 'passed', label: text('request.assertion.passes') };
     return {
       state: 'failed',
       label: text('request.assertion.fails'),
-      reason: text('request.assertion.fails.because', { actual: stringify(actual) }),
+      reason:
+        actual === undefined
+          ? text('request.assertion.nothing', { target: row.target || row.source?.label })
+          : text('request.assertion.fails.because', { actual: stringify(actual) }),
     };
   };
   return (
@@ -103,17 +104,22 @@ function ResponseAssertion({ index }: { index: number }) {
 }
 
 function ResponseVariable({ index }: { index: number }) {
+  const text = useText('trainer');
   const values = useWatch() as RequestValues;
   const { usableVariablesAsMap } = useVariablesOfStep();
   const name = `variables.${index}`;
   const row = values.variables[index];
   if (!row) return null;
+  const isMissing =
+    isAnswer(values.response) &&
+    valueInAnswer('variables', values, index, usableVariablesAsMap) === undefined;
   return (
     <VariableFields
       name={name}
       sources={RESPONSE_VARIABLE_SOURCES}
       target={!isTargetIgnored(row.source) && <Target name={name} source={row.source} />}
       value={variableValue(values, index, usableVariablesAsMap)}
+      missing={isMissing && row.target ? text('request.nothing', { target: row.target }) : undefined}
     />
   );
 }

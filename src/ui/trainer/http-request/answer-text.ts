@@ -1,10 +1,20 @@
-import { safelyGeneratePatternPreview, type TemplateVariables } from '../../../model/page/template/index.ts';
+import { isValidUserVariableName, stringify } from '../../../model/page/index.ts';
 import {
+  literalText,
+  safelyGeneratePatternPreview,
+  type TemplateVariables,
+} from '../../../model/page/template/index.ts';
+import { type HttpAnswer, readHttpAnswer } from '../../../model/steps/index.ts';
+import {
+  findOption,
   getResponseValueForAssertion,
   getResponseValueForVariable,
   parseResponse,
+  RESPONSE_ASSERTION_SOURCES,
+  RESPONSE_ASSERTION_TYPES,
 } from '../../../trainer/store/http-step-options.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import type { CheckRow, VariableRow } from '../answers/row-values.ts';
 import type { RequestValues } from './request-values.ts';
 
 /** What came back of a request, as the editor shows it and reads it again. */
@@ -34,3 +44,13 @@ export function valueInAnswer(
 /** What the variable of the row would be now; before any answer, what it was. */
 export const variableValue = (values: RequestValues, index: number, variables: TemplateVariables): unknown =>
   valueInAnswer('variables', values, index, variables) ?? values.variables[index]?.value;
+
+/** Checks or keeps the value at the path of the answer's JSON, as it is now. */
+export function rowAt(list: keyof typeof readers, path: string, response: string): CheckRow | VariableRow {
+  const place = { source: findOption('json', RESPONSE_ASSERTION_SOURCES), target: path };
+  const value = readHttpAnswer(parseResponse(response) as unknown as HttpAnswer, 'json', path);
+  if (list === 'assertions')
+    return { ...place, assertion: RESPONSE_ASSERTION_TYPES[0], value: literalText(stringify(value)) };
+  const [name = ''] = /[^.[\]'"]+(?=['"\]]*$)/.exec(path) ?? [];
+  return { ...place, name: isValidUserVariableName(name) ? name : '', value };
+}

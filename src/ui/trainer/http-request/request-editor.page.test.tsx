@@ -93,6 +93,29 @@ test('a request is tried, its answer checked and kept, and the step is new at th
   expect(step).toMatchObject({ responseVariables: [{ value: answered }], response: answered });
 });
 
+test('a value of the answer is checked or kept where it was clicked; a path that leads nowhere is named', async () => {
+  const { main, says, hasClosed, place } = await openEditor(['send_http_request({"url":"https://a.b"})']);
+  await click('Send');
+  await says('Click a value to check or keep it.');
+  const value = (text: string) =>
+    [...place.querySelectorAll('pre button')].find(({ textContent }) => textContent === text) as HTMLElement;
+  await click(value('"Lamp"'));
+  await control('Assertion passes');
+  await click('Variables');
+  await click(value('7'));
+  await click('Assertions');
+  await click('Path');
+  await press('End');
+  await type('.x');
+  await says('Assertion fails: the answer has no “lines[0].name.x”.');
+  await click('Save');
+  await hasClosed();
+  expect(getRecordedSteps(main.getState())[1]).toMatchObject({
+    responseAssertions: [{ source: 'json', target: 'lines[0].name.x', assertion: 'equals', value: 'Lamp' }],
+    responseVariables: [{ source: 'json', target: 'id', name: 'id' }],
+  });
+});
+
 test('why a request got no answer is shown, and is no answer of the step', async () => {
   const { main, answerWith, says, hasClosed } = await openEditor([
     'send_http_request({"url":"https://a.b"})',

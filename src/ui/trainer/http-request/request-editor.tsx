@@ -1,5 +1,5 @@
 import { zodResolver } from '@hookform/resolvers/zod';
-import { useMemo, useState } from 'react';
+import { useCallback, useMemo, useState } from 'react';
 import { useForm, useFormContext } from 'react-hook-form';
 import { canonicalizeVariablePatternsInObject, messageOf, RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem, SendHttpRequestStep } from '../../../model/steps/index.ts';
@@ -14,6 +14,7 @@ import { SecondaryButton } from '../../kit/buttons.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import type { CheckRow, VariableRow } from '../answers/row-values.ts';
 import { EditorWindow } from '../forms/editor-window.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
@@ -21,7 +22,7 @@ import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import { GAP } from '../steps/sentence-parts.ts';
 import { AnswerPanel } from './answer-panel.tsx';
-import { isAnswer, textOfTrial, variableValue } from './answer-text.ts';
+import { isAnswer, rowAt, textOfTrial, variableValue } from './answer-text.ts';
 import styles from './request-editor.module.css';
 import { RequestPanel } from './request-panel.tsx';
 import { isUnfinished, requestRules } from './request-rules.ts';
@@ -93,6 +94,20 @@ function HttpRequestEditor() {
     }
   };
 
+  /** A check of the value, or where variables are shown, one that keeps it. */
+  const pick = useCallback(
+    (path: string) => {
+      setAnswerSide(true);
+      const list = right === VARIABLES ? 'variables' : 'assertions';
+      const rows: (CheckRow | VariableRow)[] = form.getValues(list);
+      const row = rowAt(list, path, form.getValues('response'));
+      const open = rows.findIndex(({ source, target }) => source?.value === 'json' && !target);
+      const next = open < 0 ? [...rows, row] : rows.with(open, { ...rows[open], ...row });
+      form.setValue(list, next as never, { shouldDirty: true });
+    },
+    [form, right],
+  );
+
   const save = (edited: RequestValues) => {
     const variableRows = edited.variables.map((row, index) => ({
       ...row,
@@ -126,7 +141,7 @@ function HttpRequestEditor() {
     >
       <AddressBar isSending={isSending} />
       <div className={styles.halves}>
-        <RequestPanel tab={left} onTab={showLeft} isSending={isSending} />
+        <RequestPanel tab={left} onTab={showLeft} isSending={isSending} onPick={pick} />
         {hasAnswerSide && <AnswerPanel tab={right} onTab={setRight} />}
       </div>
     </EditorWindow>

@@ -1,9 +1,7 @@
 import { useWatch } from 'react-hook-form';
 import { DEFAULT_HEADER, REQUEST_AUTH_TYPES } from '../../../trainer/store/http-step-options.ts';
-import { SourceCodeEditor } from '../../kit/code-editor/source-code-editor.tsx';
-import { FieldNote } from '../../kit/form.tsx';
+import type { PickValue } from '../../kit/code-view/code-view.tsx';
 import { FormField } from '../../kit/form-field.tsx';
-import { Loading } from '../../kit/loading.tsx';
 import { PasswordField } from '../../kit/password-field.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
@@ -11,6 +9,7 @@ import { RowList } from '../answers/row-list.tsx';
 import { SideTabs } from '../answers/side-tabs.tsx';
 import { useOptions } from '../answers/use-options.ts';
 import { PatternField } from '../forms/pattern-field.tsx';
+import { AnswerView } from './answer-view.tsx';
 import styles from './request-editor.module.css';
 import { authorizationProperties } from './request-values.ts';
 
@@ -18,10 +17,12 @@ interface RequestPanelProps {
   tab: number;
   onTab: (tab: number) => void;
   isSending: boolean;
+  /** Somebody points at a value of the answer. */
+  onPick: PickValue;
 }
 
 /** What is sent, and what came back. */
-export function RequestPanel({ tab, onTab, isSending }: RequestPanelProps) {
+export function RequestPanel({ tab, onTab, ...answer }: RequestPanelProps) {
   const text = useText('trainer');
   return (
     <SideTabs
@@ -48,7 +49,7 @@ export function RequestPanel({ tab, onTab, isSending }: RequestPanelProps) {
         <Authorization />
         <PatternField name="body" label={text('request.body')} hasLines minRows={6} />
       </div>
-      <Answer isSending={isSending} />
+      <AnswerView {...answer} />
     </SideTabs>
   );
 }
@@ -102,30 +103,5 @@ function Authorization() {
         );
       })}
     </section>
-  );
-}
-
-const answerOptions = { showGutter: true, showLineNumbers: true, showFoldWidgets: false };
-
-function Answer({ isSending }: { isSending: boolean }) {
-  const text = useText('trainer');
-  const response: string = useWatch({ name: 'response' });
-  if (isSending) return <Loading message={text('request.waiting')} />;
-  if (!response) return <p className={styles.nothing}>{text('request.response.empty')}</p>;
-  const { level, message, debugMessage } = JSON.parse(response);
-  return (
-    <div className={styles.answer}>
-      {level === 'error' && (
-        <FieldNote kind="error">{text('request.failed', { reason: debugMessage ?? message })}</FieldNote>
-      )}
-      <SourceCodeEditor
-        isReadOnly
-        format="json"
-        height="100%"
-        text={response}
-        ariaLabel={text('request.tab.response')}
-        optionsOverrides={answerOptions}
-      />
-    </div>
   );
 }

@@ -25,8 +25,7 @@ export function AllStepsList({ handleClose, showImportFlows, ...given }: AllStep
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const testType = useTrainingSessionTestType();
-  const billing = useAppSelector(state => state.billing);
-  const findsByLooks = isFeaturePresentInAccount(billing, GENERATIVE_AI.id);
+  const findsByLooks = useAppSelector(({ billing }) => isFeaturePresentInAccount(billing, GENERATIVE_AI.id));
   const flags = { ...given, findsByLooks };
   const tools: AddStepTools = {
     dispatch: action => dispatch(action as StoreAction),
@@ -34,11 +33,7 @@ export function AllStepsList({ handleClose, showImportFlows, ...given }: AllStep
     showImportFlows,
     hasOneTimeCodes: useAppSelector(hasOneTimeCodes),
   };
-  const offered = (steps: readonly CatalogueStep[]) =>
-    steps.filter(
-      step =>
-        isOffered(step, testType) && (!step.feature || isFeaturePresentInAccount(billing, step.feature)),
-    );
+  const offered = (steps: readonly CatalogueStep[]) => steps.filter(step => isOffered(step, testType));
   const bind = (step: CatalogueStep) => bindEntry(step, text, tools, flags, testType);
   const favorites = offered(stepCatalogue.flatMap(({ steps }) => steps)).filter(({ id }) =>
     favoriteSteps.includes(id),

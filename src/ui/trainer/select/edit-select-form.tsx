@@ -75,7 +75,7 @@ function FormOfChoice({ step }: { step: SelectStep }) {
             }}
           />
           <PatternOrVariableInput
-            label={text('select.equals')}
+            typeFieldLabel={text('select.equals')}
             patternFieldName="intendedPattern"
             variableFieldName="inputVariable"
             formValues={values}

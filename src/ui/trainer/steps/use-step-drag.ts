@@ -84,10 +84,7 @@ export function useStepDrag(
       const drop = isOverRow ? undefined : dropOf(source);
       return drop?.side === 'below' ? drop : undefined;
     };
-    const isCursor = latest.current.type === StepListItemType.CURSOR;
-    // The item of the list has some room above the first row and below the last, which belongs to them.
-    const row = (!isCursor && element.current!.closest('li')) || element.current!;
-    const list = isLast && row.closest('[data-virtuoso-scroller]');
+    const list = isLast && element.current!.closest('[data-virtuoso-scroller]');
     return combine(
       draggable({
         element: element.current!,
@@ -110,7 +107,7 @@ export function useStepDrag(
         },
       }),
       dropTargetForElements({
-        element: row,
+        element: element.current!,
         canDrop,
         onDragEnter: ({ source }) => {
           stepDragItemOf(source)!.stepIndex = latest.current.place.stepIndex;

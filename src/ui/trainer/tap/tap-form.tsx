@@ -21,7 +21,7 @@ const type = StepType.TAP;
 
 function TapStepForm() {
   const text = useText('trainer');
-  const { descriptor, cancel, save } = useMobileStep<TapDescriptor>(type);
+  const { isNew, descriptor, cancel, save } = useMobileStep<TapDescriptor>(type);
   const hasVisualFind = useAppSelector(({ billing }) => isFeaturePresentInAccount(billing, GENERATIVE_AI.id));
   const form = useForm<TapValues>({
     defaultValues: toTapValues(descriptor, hasVisualFind),
@@ -34,7 +34,7 @@ function TapStepForm() {
   return (
     <StepForm
       form={form}
-      title={text('trainer.add.tap')}
+      title={text(`trainer.mobile.tap.title.${isNew ? 'create' : 'edit'}`)}
       toItem={values => itemOfMobileStep(toStep(withGap(values)))}
       handleCancel={cancel}
       onSubmit={values => save(toStep(values))}

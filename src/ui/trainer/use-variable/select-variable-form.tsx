@@ -56,7 +56,7 @@ export function SelectVariableForm({ target }: SelectVariableFormProps) {
   return (
     <StepForm
       form={form}
-      title={text('trainer.add.variable.use')}
+      title={text('use.variable.select')}
       toItem={({ variable }) => ({
         listener: target ? 'input' : 'url',
         variable: variable ?? { name: GAP, humanizedName: GAP },

@@ -44,7 +44,7 @@ function UseVariableMenu() {
   const isInApp = useIsEditInApp();
   return (
     <StepChoice
-      title={text('trainer.add.variable.use')}
+      title={text('trainer.variables.use.title')}
       sentence={say`<b>Use</b> ${variableValue(GAP)}`}
       onCancel={() => dispatch(cancelUseVariableStep())}
     >

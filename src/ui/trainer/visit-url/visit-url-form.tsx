@@ -11,6 +11,7 @@ import type { VariableRecord } from '../../../trainer/store/slices/variables.ts'
 import { invalid } from '../../kit/form.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import fields from '../forms/fields.module.css';
 import { formScreen } from '../forms/form-screen.tsx';
 import {
   PATTERN_INPUT,
@@ -71,15 +72,15 @@ function VisitUrlForm() {
   return (
     <StepForm
       form={form}
-      title={text('trainer.add.visit')}
+      title={text(step ? 'visit.url.edit' : 'visit.url.insert')}
       toItem={given => ({ listener: 'visit-url', ...toDestination({ ...given, url: given.url || GAP }) })}
       handleCancel={() => dispatch(cancelVisitUrlStep())}
       onSubmit={given => dispatch(saveVisitUrlStep(toDestination(given), stepIndex))}
     >
+      <p className={fields.help}>{text('visit.url.help')}</p>
       <PatternOrVariableInput
-        label={text('visit.url.address')}
+        typeFieldLabel={text('visit.url.address')}
         patternFieldName="url"
-        placeholder="https://shop.example/cart"
         autoFocus
         formValues={{ ...values, url: completeAddress(values.url) ?? values.url }}
         change={(field, value) =>

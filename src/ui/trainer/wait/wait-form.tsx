@@ -42,7 +42,7 @@ function WaitStepForm() {
   return (
     <StepForm
       form={form}
-      title={text('trainer.add.wait')}
+      title={text(step ? 'trainer.wait.edit' : 'trainer.wait.insert')}
       sentence={waitSentence(form.watch('seconds') || GAP)}
       disabled={step !== undefined && !isDirty}
       handleCancel={() => dispatch(cancelWaitStep())}

@@ -3,7 +3,7 @@ import { faults } from '../../../../test/page/faults.ts';
 import { click, control, drag, hover, press, resizeWindow, type } from '../../../../test/page/person.ts';
 import { show } from '../../../../test/page/show.tsx';
 import { prepareApiFlowForSave } from '../../../api-tests/document/saved-form.ts';
-import type { ApiTestFormValues } from '../../../api-tests/document/types.ts';
+import type { ApiFlow, ApiTestFormValues } from '../../../api-tests/document/types.ts';
 import type { ApiTestEditorWindow, RunRequest } from '../../../api-tests/editor-window/contract.ts';
 import { prepareSurroundings, SampleEditor, sampleWindow } from './testing/sample-editor.tsx';
 import { answered, flow, invoices, step, testOf } from './testing/sample-test.ts';
@@ -297,6 +297,62 @@ test('what an imported flow sets for all its requests can be seen and changed', 
   expect(prepareApiFlowForSave(changed!).api_steps).toMatchObject({
     auth: { type: 'bearer', bearer: [{ key: 'token', value: 'older' }] },
     event,
+  });
+});
+
+test('an imported collection comes behind the requests that are there, or in their place if somebody wants that', async () => {
+  const collection = { info: { name: 'Orders' }, item: [{ name: 'C', request: { url: '/c' } as never }] };
+  const { read } = await open({
+    values: testOf([flow({}, ...letters('A', 'B'))]),
+    editorWindow: { importPostmanCollection: async () => structuredClone(collection) },
+  });
+  const importWith = async (answer: string) => {
+    await click('More actions');
+    await click('Import a collection');
+    await click(answer);
+  };
+  await importWith('Cancel');
+  expect(names(await read())).toEqual(['A B']);
+  await importWith('Import behind');
+  await line('C');
+  expect(names(await read())).toEqual(['A B', 'C']);
+  await click(await line('A'));
+  await importWith('Replace them');
+  await vi.waitFor(async () => expect(names(await read())).toEqual(['C', 'C']));
+});
+
+test('a click on a value of the answer checks it; what is hidden is not written into the test', async () => {
+  const { place, read } = await open({
+    values: testOf([flow({}, step({ name: 'A' }))]),
+    editorWindow: {
+      runApiTest: async ({ document: { flows, flowInstances } }) => {
+        const [item] = Object.values(flows)[0]!.api_steps!.item!;
+        const result = answered(undefined, { items: [{ id: 7 }], password: 'hunter2' });
+        return { steps: new Map([[`${flowInstances[0]!.id} ${item!.id}`, result]]), variables: {} };
+      },
+    },
+  });
+  await click('Send');
+  const values = () => [...place.querySelectorAll<HTMLElement>('pre button')];
+  await expect.poll(() => values().length).toBe(2);
+  for (const value of values()) await click(value);
+  const [{ api_steps }] = Object.values((await read()).flows) as [ApiFlow];
+  expect(api_steps!.item![0]!.event![0]!.vornAssertions).toMatchObject([
+    { bodyPath: 'items[0].id', assertType: 'Equals', value: '7' },
+    { bodyPath: 'password', assertType: 'Present', value: '' },
+  ]);
+});
+
+test('a body that stays at home says so, and can be sent all the same', async () => {
+  const body = { mode: 'raw', raw: '{}' } as const;
+  const { place, read } = await open({ values: testOf([flow({}, step({ name: 'A', request: { body } }))]) });
+  await click('Body');
+  await expect.poll(() => place.textContent).toContain('GET requests are sent without their body.');
+  await click('Send it all the same');
+  await expect.poll(() => place.textContent).not.toContain('without their body');
+  const [sent] = Object.values((await read()).flows).map(flow => prepareApiFlowForSave(flow));
+  expect(sent!.api_steps).toMatchObject({
+    item: [{ protocolProfileBehavior: { disableBodyPruning: true } }],
   });
 });
 

@@ -72,7 +72,9 @@ export function RunOutputLine({ line, texts, isNewest }: RunOutputLineProps) {
   const sentence = tellIn(language, said ?? logLine);
   const remark = line.remark && remarkIn(texts, line.remark);
   const words = isReport
-    ? texts.text('common:run.output.report')
+    ? line.problems === undefined
+      ? texts.text('common:run.output.report')
+      : texts.text('common:run.output.report.problems', { count: line.problems })
     : [sentence, remark].filter(Boolean).join('\n');
   const [firstLine = ''] = words.split('\n');
   return (

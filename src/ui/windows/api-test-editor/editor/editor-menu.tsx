@@ -37,7 +37,6 @@ export function EditorMenu({ editorWindow }: { editorWindow: ApiTestEditorWindow
           {
             key: 'import',
             label: text('start.import'),
-            hint: text('import.hint'),
             onClick: () => collections.importInto(flowId()),
           },
           {

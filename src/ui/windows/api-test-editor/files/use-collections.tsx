@@ -1,10 +1,20 @@
 import { createContext, type ReactNode, useContext, useMemo, useRef, useState } from 'react';
-import type { ApiFlow, ApiTest } from '../../../../api-tests/document/types.ts';
+import { flowKey } from '../../../../api-tests/document/form-values.ts';
+import { createFlowInstance } from '../../../../api-tests/document/new-flows.ts';
+import type {
+  ApiFlow,
+  ApiTest,
+  ApiTestFormValues,
+  PostmanCollection,
+  PostmanItem,
+} from '../../../../api-tests/document/types.ts';
 import type { ApiTestEditorWindow } from '../../../../api-tests/editor-window/contract.ts';
 import { uploadedFilesOf } from '../../../../api-tests/files/file-references.ts';
 import { importCollectionIntoFlow } from '../../../../api-tests/files/import-collection.ts';
 import { CollectionProblem } from '../../../../api-tests/files/read-collection.ts';
 import type { MissingFilesReport, StagedFile } from '../../../../api-tests/files/staged-file.ts';
+import { emptyFlowFor } from '../../../../api-tests/flow-operations/flow-operations.ts';
+import { byKey, withPositions } from '../../../../api-tests/flow-operations/positions.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { useNotice } from '../../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
@@ -15,8 +25,10 @@ import { reusableApiSnippets } from '../workspace/queries.ts';
 import { useWorkspace } from '../workspace/workspace.ts';
 import { ExportFilesDialog } from './export-files-dialog.tsx';
 import { useApiTestFiles } from './file-context.ts';
+import { ImportQuestion, type Place } from './import-question.tsx';
 import { MissingFilesDialog } from './missing-files-dialog.tsx';
 
+type AskWhereTo = (count: number) => Promise<Place | undefined>;
 type ImportFunction = ApiTestEditorWindow['importPostmanCollection'];
 
 /** Gives the function that puts a chosen collection in the place of a flow's own. */
@@ -26,17 +38,23 @@ function useImportCollection(): (
   setMissingFiles: (report: MissingFilesReport) => void,
   stagedFiles: StagedFile[],
   importPostmanCollection: ImportFunction,
+  ask: AskWhereTo,
 ) => Promise<void> {
   const text = useText('apiTestEditor');
   const notify = useNotice();
   const store = useEditorDocument();
   const { setStagedFiles, maySend } = useApiTestFiles();
   const [, setSelectedStep] = useSelectedStep();
-  return async (flowId, getFileMetadata, setMissingFiles, stagedFiles, importPostmanCollection) => {
+  return async (into, getFileMetadata, setMissingFiles, stagedFiles, importPostmanCollection, ask) => {
     try {
       const collection = await importPostmanCollection(store.document.test);
       if (!collection) return;
-      const values = store.document;
+      const steps = store.document.flows[into]?.api_steps?.item?.filter(hasContent) ?? [];
+      const place = steps.length ? await ask(steps.length) : 'here';
+      if (!place) return;
+      const own = place === 'behind' && newFlowFor(collection, store.document);
+      const flowId = own ? flowKey(own) : into;
+      const values = own ? withFlowBehind(into, own, store.document) : store.document;
       const imported = await importCollectionIntoFlow({
         collection,
         flowId,
@@ -46,10 +64,11 @@ function useImportCollection(): (
         maySend,
       });
       setStagedFiles(imported.stagedFiles);
+      if (own) store.replace(withFlowBehind(into, own, store.document));
       store.write(flowPath(flowId, 'api_steps'), imported.collection);
       store.write(['test', 'variables'], imported.test.variables);
       const [first] = imported.collection.item ?? [];
-      const flowIndex = values.test.flows?.indexOf(flowId) ?? -1;
+      const flowIndex = store.document.test.flows?.indexOf(flowId) ?? -1;
       if (first?.id && flowIndex >= 0) {
         setSelectedStep({ stepSelected: true, flowId, flowIndex, stepId: first.id, stepIndex: 0 });
       }
@@ -67,6 +86,19 @@ function useImportCollection(): (
       notify(text('import.failed', { message }), { kind: 'error' });
     }
   };
+}
+
+const hasContent = ({ name, request }: PostmanItem): boolean => Boolean(name || request?.url?.raw?.trim());
+
+const newFlowFor = ({ info }: PostmanCollection, values: ApiTestFormValues): ApiFlow => ({
+  ...emptyFlowFor(values),
+  description: info?.name ?? '',
+});
+
+function withFlowBehind(key: string, flow: ApiFlow, values: ApiTestFormValues): ApiTestFormValues {
+  const at = values.flowInstances.findIndex(({ flowReferenceId }) => flowReferenceId === key) + 1;
+  const instances = values.flowInstances.toSpliced(at, 0, createFlowInstance(flowKey(flow)));
+  return withPositions(values, instances, { ...values.flows, ...byKey(flow) });
 }
 
 interface Collections {
@@ -89,6 +121,12 @@ export function CollectionsProvider({ editorWindow, children }: CollectionsProvi
   const files = useApiTestFiles();
   const importCollection = useImportCollection();
   const [missingFiles, setMissingFiles] = useState<MissingFilesReport>();
+  const [question, setQuestion] = useState<{ count: number; answer: (place?: Place) => void }>();
+  const ask: AskWhereTo = async count => {
+    const place = await new Promise<Place | undefined>(answer => setQuestion({ count, answer }));
+    setQuestion(undefined);
+    return place;
+  };
   const [exported, setExported] = useState<ApiFlow>();
   const notify = useNotice();
   const getApi = useGetApiWrapper();
@@ -96,8 +134,8 @@ export function CollectionsProvider({ editorWindow, children }: CollectionsProvi
   /** What the flow takes from the workspace is written into its file. */
   const snippetsOf = async (...users: (ApiFlow | ApiTest)[]) =>
     JSON.stringify(users).includes('"invariantId"') ? reusableApiSnippets(await getApi(), workspaceId) : [];
-  const latest = useRef({ files, importCollection, notify, snippetsOf });
-  latest.current = { files, importCollection, notify, snippetsOf };
+  const latest = useRef({ files, importCollection, notify, snippetsOf, ask });
+  latest.current = { files, importCollection, notify, snippetsOf, ask };
   const collections = useMemo(
     (): Collections => ({
       importInto: flowId => {
@@ -108,6 +146,7 @@ export function CollectionsProvider({ editorWindow, children }: CollectionsProvi
           setMissingFiles,
           stagedFiles,
           editorWindow.importPostmanCollection,
+          latest.current.ask,
         );
       },
       exportFrom: async flowId => {
@@ -128,6 +167,7 @@ export function CollectionsProvider({ editorWindow, children }: CollectionsProvi
   return (
     <CollectionsContext value={collections}>
       {children}
+      {question && <ImportQuestion {...question} />}
       {missingFiles && <MissingFilesDialog {...{ missingFiles, setMissingFiles }} />}
       {exported && <ExportFilesDialog flow={exported} onClose={() => setExported(undefined)} />}
     </CollectionsContext>

@@ -1,5 +1,11 @@
-import { stepDisplayName } from '../../../../api-tests/document/items.ts';
-import type { KeyValueRow, StepExecutionResult } from '../../../../api-tests/document/types.ts';
+import { hasScript, stepDisplayName } from '../../../../api-tests/document/items.ts';
+import type {
+  KeyValueRow,
+  PostmanBody,
+  PostmanEvent,
+  StepExecutionResult,
+} from '../../../../api-tests/document/types.ts';
+import { PREREQUEST_LISTEN } from '../../../../api-tests/document/vocabulary.ts';
 import { TabGroup } from '../../../kit/tab-group.tsx';
 import { TextField } from '../../../kit/text-field.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
@@ -87,11 +93,18 @@ function RequestTabs({ flowId, flowIndex, stepIndex }: StepPlace) {
   const text = useText('apiTestEditor');
   const headers = useDerivedValue(itemPath(flowId, stepIndex, 'request', 'header'), sent);
   const params = useDerivedValue(itemPath(flowId, stepIndex, 'request', 'url', 'query'), sent);
+  const hasBody = useDerivedValue(
+    itemPath(flowId, stepIndex, 'request', 'body'),
+    (body?: PostmanBody) => (body?.mode ?? 'none') !== 'none',
+  );
+  const isPrepared = useDerivedValue(itemPath(flowId, stepIndex, 'event'), (events?: PostmanEvent[]) =>
+    hasScript(events, PREREQUEST_LISTEN),
+  );
   const place = { flowId, stepIndex };
   const key = useStepKey(flowIndex, stepIndex);
-  const tab = (name: string, count?: number) => ({
+  const tab = (name: string, more: { count?: number; isFilled?: boolean } = {}) => ({
     tabKey: name,
-    label: <CountedLabel label={text(`api.test.editor.tab.header.${name}`)} count={count} />,
+    label: <CountedLabel label={text(`api.test.editor.tab.header.${name}`)} {...more} />,
   });
   return (
     <TabGroup
@@ -102,10 +115,10 @@ function RequestTabs({ flowId, flowIndex, stepIndex }: StepPlace) {
       className={tabStyles.tabs ?? ''}
       headers={[
         tab('auth'),
-        tab('params', params),
-        tab('headers', headers),
-        tab('body'),
-        tab('prerequest'),
+        tab('params', { count: params }),
+        tab('headers', { count: headers }),
+        tab('body', { isFilled: hasBody }),
+        tab('prerequest', { isFilled: isPrepared }),
         tab('settings'),
       ]}
     >

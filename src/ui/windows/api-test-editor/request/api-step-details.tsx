@@ -8,6 +8,7 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import { VariableContext } from '../../../variables/variable-autocomplete.tsx';
 import { ApiResponseResultsCard } from '../results/api-response-results-card.tsx';
 import { ApiValidationCard } from '../validation/api-validation-card.tsx';
+import { usePickValue } from '../validation/use-pick-value.ts';
 import { VariablesAccordion } from '../variables/variables-accordion.tsx';
 import { ApiRequestCard } from './api-request-card.tsx';
 import styles from './api-step-details.module.css';
@@ -32,6 +33,8 @@ export function ApiStepDetails({
   variableNames,
 }: ApiStepDetailsProps) {
   const text = useText('apiTestEditor');
+  const position = selectedStep.stepSelected ? selectedStep : { flowIndex: -1, stepIndex: -1 };
+  const pick = usePickValue(position.flowIndex, position.stepIndex, apiStepExecutionResult);
   if (!selectedStep.stepSelected) {
     return <p className={styles.none}>{text('step.details.no.step.selected')}</p>;
   }
@@ -50,6 +53,7 @@ export function ApiStepDetails({
           <ApiResponseResultsCard
             apiStepExecutionResult={apiStepExecutionResult}
             apiTestError={apiTestError}
+            onPick={pick}
             isWaiting={testIsRunning && !apiStepExecutionResult}
           />
           <ApiValidationCard {...{ apiStepExecutionResult, flowIndex, stepIndex }} />

@@ -1,12 +1,14 @@
 import type { ReactNode } from 'react';
 import { useMemo } from 'react';
-import type { PostmanBody } from '../../../../api-tests/document/types.ts';
+import { leavesBodyOut, sendsEveryBody } from '../../../../api-tests/document/items.ts';
+import type { PostmanBody, PostmanItem } from '../../../../api-tests/document/types.ts';
 import { BodyMode } from '../../../../api-tests/document/vocabulary.ts';
+import { TextButton } from '../../../kit/buttons.tsx';
 import { type EditorLanguage, SourceCodeEditor } from '../../../kit/code-editor/source-code-editor.tsx';
 import { SelectInput } from '../../../kit/select-input.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import type { Path } from '../document/document-store.ts';
-import { itemPath, useDocumentField } from '../document/use-document.ts';
+import { itemPath, useDerivedValue, useDocumentField, useEditorDocument } from '../document/use-document.ts';
 import { BodyFileSelector } from '../files/body-file-selector.tsx';
 import { DocumentTable } from './document-table.tsx';
 import { FormDataBodyTable } from './form-data-body-table.tsx';
@@ -52,7 +54,29 @@ export function RequestBodyTab({ flowId, stepIndex }: { flowId: string; stepInde
         {mode === BodyMode.raw && <RawLanguage path={path} />}
       </div>
       {modes[mode]({ flowId, path })}
+      <LeftOut path={itemPath(flowId, stepIndex)} />
     </div>
+  );
+}
+
+/** Of a body that the method leaves at home, and how it goes out all the same. */
+function LeftOut({ path }: { path: Path }) {
+  const text = useText('apiTestEditor');
+  const store = useEditorDocument();
+  const method = useDerivedValue(path, (item?: PostmanItem) =>
+    item && leavesBodyOut(item) ? (item.request?.method ?? 'GET') : undefined,
+  );
+  const sendIt = () => {
+    const settings = [...path, 'vornTemporaryStorage', 'vornProtocolProfileBehavior'];
+    const rows = (store.read(settings) as { key?: string }[] | undefined) ?? [];
+    store.write(settings, [...rows.filter(({ key }) => key !== sendsEveryBody.key), sendsEveryBody]);
+  };
+  if (!method) return null;
+  return (
+    <p role="status" className={styles.leftOut}>
+      {text('body.left.out', { method })}
+      <TextButton size="small" label={text('body.send')} onClick={sendIt} />
+    </p>
   );
 }
 

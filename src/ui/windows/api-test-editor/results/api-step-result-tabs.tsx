@@ -1,5 +1,6 @@
 import { failuresOf } from '../../../../api-tests/document/responses.ts';
 import type { ApiTestError, StepExecutionResult } from '../../../../api-tests/document/types.ts';
+import type { PickValue } from '../../../kit/code-view/code-view.tsx';
 import { TabGroup } from '../../../kit/tab-group.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { CountedLabel } from '../tabs/counted-label.tsx';
@@ -16,12 +17,14 @@ import type { StepMetrics } from './step-metric-series.ts';
 export interface ApiStepResult extends StepMetrics {
   apiStepExecutionResult: StepExecutionResult | undefined;
   apiTestError: ApiTestError | undefined;
+  /** Somebody points at a value of the answer. */
+  onPick?: PickValue;
 }
 
 export function ApiStepResultTabs({
   apiStepExecutionResult: execution,
   apiTestError,
-  ...metrics
+  ...answer
 }: ApiStepResult) {
   const text = useText('apiTestEditor');
   if (!execution && !apiTestError) {
@@ -57,7 +60,7 @@ export function ApiStepResultTabs({
           response={execution?.response}
           apiStepError={execution?.requestError}
           apiTestError={apiTestError}
-          {...metrics}
+          {...answer}
         />
         <AssertionResultList
           assertions={execution?.assertions ?? []}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { lineAt, toLines } from '../../../kit/code-view/text-lines.ts';
 import { toDisplayText } from './display-text.ts';
-import { lineAt, toLines } from './text-lines.ts';
 
 const json = (text: string, more = {}) =>
   toDisplayText({ body: text, contentType: 'application/json', secrets: [], isMasked: true, ...more });

@@ -4,9 +4,9 @@ import {
   isJsonContentType,
 } from '../../../../api-tests/document/responses.ts';
 import { HIDDEN_VALUE } from '../../../../model/page/index.ts';
+import { type TextLines, toLines } from '../../../kit/code-view/text-lines.ts';
 import { indentJson } from './indent-json.ts';
 import { holdsSecret, isSensitiveName, maskSecrets } from './secrets.ts';
-import { type TextLines, toLines } from './text-lines.ts';
 
 export interface BodyToShow {
   /** Text as it was typed, or bytes as they came. */

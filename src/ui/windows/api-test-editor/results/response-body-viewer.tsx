@@ -1,8 +1,8 @@
+import { CodeView, type PickValue } from '../../../kit/code-view/code-view.tsx';
 import { Loading } from '../../../kit/loading.tsx';
 import { formatFileSize } from '../../../shell/texts/file-size.ts';
 import { i18n } from '../../../shell/texts/i18n.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
-import { CodeView } from './code-view.tsx';
 import { MaskingToggle } from './masking.tsx';
 import styles from './results.module.css';
 import { useDisplayText } from './use-display-text.ts';
@@ -14,6 +14,7 @@ interface ResponseBodyViewerProps {
   contentType?: string | undefined;
   /** In bytes. */
   contentLength?: number | undefined;
+  onPick?: PickValue | undefined;
 }
 
 /** What was sent or answered, as text that can only be read. */
@@ -23,6 +24,7 @@ export function ResponseBodyViewer({
   contentData,
   contentType,
   contentLength,
+  onPick,
 }: ResponseBodyViewerProps) {
   const text = useText('apiTestEditor');
   const shown = useDisplayText({ body, contentData, contentType });
@@ -39,9 +41,10 @@ export function ResponseBodyViewer({
       <div className={styles.contentType}>
         <span className="visually-hidden">{text('api.test.editor.response.content')}: </span>
         <span>{contentType}</span>
+        {onPick && shown.isJson && <span>{text('response.pick')}</span>}
         <MaskingToggle hasSecrets={shown.hasSecrets} />
       </div>
-      <CodeView ariaLabel={ariaLabel} lines={shown} isJson={shown.isJson} />
+      <CodeView ariaLabel={ariaLabel} lines={shown} isJson={shown.isJson} onPick={onPick} />
     </>
   );
 }

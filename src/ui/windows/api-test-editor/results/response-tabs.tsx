@@ -1,6 +1,7 @@
 import { getResponseContentType } from '../../../../api-tests/document/responses.ts';
 import type { ApiResponse, ApiTestError, StepExecutionResult } from '../../../../api-tests/document/types.ts';
 import { classNames } from '../../../kit/attributes.ts';
+import type { PickValue } from '../../../kit/code-view/code-view.tsx';
 import { TabGroup } from '../../../kit/tab-group.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import tabStyles from '../tabs/tabs.module.css';
@@ -16,6 +17,7 @@ interface ResponseTabsProps extends StepMetrics {
   response: ApiResponse | undefined;
   apiStepError: StepExecutionResult['requestError'];
   apiTestError: ApiTestError | undefined;
+  onPick?: PickValue;
 }
 
 /** The answer, or why there is none. */
@@ -27,6 +29,7 @@ export function ResponseTabs({
   apiStepMetricDataIsLoading = false,
   apiStepMetricDataTestRunId,
   apiStepMetricDataWorkspaceId,
+  onPick,
 }: ResponseTabsProps) {
   const text = useText('apiTestEditor');
   if (!response) {
@@ -53,6 +56,7 @@ export function ResponseTabs({
         contentData={response.stream.data}
         contentLength={response.responseSize}
         contentType={getResponseContentType(response)}
+        onPick={onPick}
       />
       <KeyValueRowsTable rows={response.header} />
       {apiStepMetricData && (

@@ -6,13 +6,13 @@ import type {
   PostmanRequest,
   RequestFile,
 } from '../../../../api-tests/document/types.ts';
+import { CodeView } from '../../../kit/code-view/code-view.tsx';
+import { toLines } from '../../../kit/code-view/text-lines.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { SelectedFileTag } from '../files/selected-file-tag.tsx';
-import { CodeView } from './code-view.tsx';
 import { type DisplayRow, KeyValueRowsTable } from './key-value-rows-table.tsx';
 import { ResponseBodyViewer } from './response-body-viewer.tsx';
 import styles from './results.module.css';
-import { toLines } from './text-lines.ts';
 
 const ariaLabel = 'API request body';
 

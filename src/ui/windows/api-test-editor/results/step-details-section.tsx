@@ -2,10 +2,10 @@ import type { ReactNode } from 'react';
 import { convertVornSnippetsToExecArray, scriptLines } from '../../../../api-tests/document/snippets.ts';
 import type { PostmanEvent } from '../../../../api-tests/document/types.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
+import { CodeView } from '../../../kit/code-view/code-view.tsx';
+import { toLines } from '../../../kit/code-view/text-lines.ts';
 import { useApiSnippets } from '../scripts/api-snippets.ts';
-import { CodeView } from './code-view.tsx';
 import { type DisplayRow, KeyValueRowsTable } from './key-value-rows-table.tsx';
-import { toLines } from './text-lines.ts';
 
 interface StepDetailsSectionProps {
   children?: ReactNode;

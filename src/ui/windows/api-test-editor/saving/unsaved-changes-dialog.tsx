@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { DangerButton, PrimaryButton } from '../../../kit/buttons.tsx';
+import { DangerButton, PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 
@@ -29,6 +29,7 @@ export function UnsavedChangesDialog({
       actions={
         <>
           <DangerButton label={text('button.discard')} disabled={isSaving} onClick={handleDiscard} />
+          <SecondaryButton label={text('button.cancel')} disabled={isSaving} onClick={onCloseDialog} />
           <PrimaryButton
             label={text(isSaving ? 'button.saving' : 'button.save')}
             disabled={isSaving}

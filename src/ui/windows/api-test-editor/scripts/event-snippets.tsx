@@ -43,7 +43,7 @@ export function EventSnippets({
           // biome-ignore lint/suspicious/noArrayIndexKey: the same snippet can run twice
           <li key={index}>
             <Icon name="code" size="sm" ariaLabel="" />
-            <span>{name(entry)}</span>
+            <span className={styles.name}>{name(entry)}</span>
             {!readOnly && (
               <>
                 <IconButton

@@ -3,6 +3,7 @@ import {
   createEmptyAssertion,
   createEmptyVariable,
   findFirstMatchingEvent,
+  hasScript,
 } from '../../../../api-tests/document/items.ts';
 import { getResponseContentType } from '../../../../api-tests/document/responses.ts';
 import type {
@@ -48,6 +49,7 @@ export function ApiValidationTabs({
   /** What was just added is open. */
   const [added, setAdded] = useState<string>();
 
+  const hasOwnScript = hasScript(events, TEST_LISTEN);
   const { eventIndex, eventValue } = findFirstMatchingEvent(events, TEST_LISTEN);
   const contentType = getResponseContentType(apiStepExecutionResult?.response);
   const lists = [
@@ -56,7 +58,12 @@ export function ApiValidationTabs({
       path: [...eventsPath, eventIndex, 'vornAssertions'],
       entries: eventValue?.vornAssertions ?? [],
       create: (): Assertion | VariableAssignment => createEmptyAssertion(contentType),
-      empty: text('apiTestValidationTabs.click.add.button.create.assertion'),
+      empty: text(
+        hasOwnScript
+          ? 'apiTestValidationTabs.checked.in.script'
+          : 'apiTestValidationTabs.click.add.button.create.assertion',
+        { tab: text('apiTestValidationTabs.postrequest') },
+      ),
     },
     {
       key: 'variables',
@@ -86,7 +93,10 @@ export function ApiValidationTabs({
           tabKey: key,
           label: <CountedLabel label={text(`apiTestValidationTabs.${key}`)} count={entries.length} />,
         })),
-        { tabKey: 'postrequest', label: text('apiTestValidationTabs.postrequest') },
+        {
+          tabKey: 'postrequest',
+          label: <CountedLabel label={text('apiTestValidationTabs.postrequest')} isFilled={hasOwnScript} />,
+        },
       ]}
       {...(shown &&
         !readOnly && {

@@ -1,16 +1,21 @@
-import { Fragment, memo, type ReactNode, type UIEvent, useState } from 'react';
-import { classNames } from '../../../kit/attributes.ts';
-import { IconButton } from '../../../kit/buttons.tsx';
-import { CODE_EDITOR_MAX_HEIGHT } from '../../../kit/code-editor/source-code-editor.tsx';
-import { useText } from '../../../shell/texts/use-text.ts';
+import { Fragment, memo, type ReactNode, type UIEvent, useMemo, useState } from 'react';
+import { useText } from '../../shell/texts/use-text.ts';
+import { classNames } from '../attributes.ts';
+import { IconButton } from '../buttons.tsx';
+import { CODE_EDITOR_MAX_HEIGHT } from '../code-editor/source-code-editor.tsx';
 import styles from './code-view.module.css';
+import { pathAt } from './json-path.ts';
 import { lineAt, type TextLines } from './text-lines.ts';
 
 interface CodeViewProps {
   ariaLabel: string;
   lines: TextLines;
   isJson?: boolean;
+  /** Called with the path of a value that was clicked, and the text that is shown of it. */
+  onPick?: PickValue | undefined;
 }
+
+export type PickValue = (path: string, shown: string) => void;
 
 const lineHeight = 18;
 /** A text with more lines has only those on the page that are in sight. */
@@ -19,9 +24,13 @@ const mostWholeLines = 600;
 const greatestHeight = 16_000_000;
 
 /** Text to read, as high as it needs to be. The longest ones are there as quickly as a short one. */
-export function CodeView({ ariaLabel, lines, isJson = false }: CodeViewProps) {
-  const text = useText('apiTestEditor');
+export function CodeView({ ariaLabel, lines, isJson = false, onPick }: CodeViewProps) {
+  const text = useText('common');
   const { length: count } = lines.starts;
+  const pick = useMemo(
+    () => onPick && ((index: number, shown: string) => onPick(pathAt(lines, index), shown)),
+    [lines, onPick],
+  );
   const isWhole = count <= mostWholeLines;
   const [top, setTop] = useState(0);
   const height = Math.min(count * lineHeight, greatestHeight);
@@ -47,7 +56,7 @@ export function CodeView({ ariaLabel, lines, isJson = false }: CodeViewProps) {
         <div style={isWhole ? undefined : { height }}>
           <pre className={classNames(styles.lines, isWhole && styles.folded)}>
             {shown.map(index => (
-              <Line key={index} line={lineAt(lines, index)} isJson={isJson} />
+              <Line key={index} line={lineAt(lines, index)} {...{ index, isJson, pick }} />
             ))}
           </pre>
         </div>
@@ -64,9 +73,16 @@ export function CodeView({ ariaLabel, lines, isJson = false }: CodeViewProps) {
   );
 }
 
-const Line = memo(({ line, isJson }: { line: string; isJson: boolean }) => (
+interface LineProps {
+  line: string;
+  index: number;
+  isJson: boolean;
+  pick: ((index: number, shown: string) => void) | undefined;
+}
+
+const Line = memo(({ line, index, isJson, pick }: LineProps) => (
   <>
-    {isJson ? valuesOf(line) : line}
+    {isJson ? valuesOf(line, pick && (shown => pick(index, shown))) : line}
     {'\n'}
   </>
 ));
@@ -75,12 +91,20 @@ const Line = memo(({ line, isJson }: { line: string; isJson: boolean }) => (
 const jsonValue = /"(?:[^"\\]|\\.)*"(?!\s*:)|-?\d[\d.eE+-]*|\b(?:true|false|null)\b|"(?:[^"\\]|\\.)*"/g;
 
 /** A line of JSON in which the values stand out from their names. */
-function valuesOf(line: string): ReactNode {
+function valuesOf(line: string, pick: ((shown: string) => void) | undefined): ReactNode {
   const parts: ReactNode[] = [];
   let end = 0;
   for (const { 0: found, index } of line.matchAll(jsonValue)) {
     if (/^\s*:/.test(line.slice(index + found.length))) continue;
-    parts.push(line.slice(end, index), <b key={index}>{found}</b>);
+    const value = pick ? (
+      // Typing the path does the same; nobody has to tab through all values.
+      <button key={index} type="button" tabIndex={-1} onClick={() => pick(found)}>
+        {found}
+      </button>
+    ) : (
+      <b key={index}>{found}</b>
+    );
+    parts.push(line.slice(end, index), value);
     end = index + found.length;
   }
   return (
