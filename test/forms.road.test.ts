@@ -47,7 +47,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   const visit = async (address: string, sentence = address) => {
     await trainer.press('Add step');
     await trainer.pick('Visit URL');
-    await trainer.says('Enter into navigation bar');
+    await trainer.says('choose a variable');
     await trainer.type(address);
     await trainer.key('Enter');
     await trainer.endsWith(`Visit URL “${sentence}” | Passed`);

@@ -88,6 +88,7 @@ test.each([
   ['«#words».enter_text("x")', /: the field does not take it\.$/],
   ['«#locked».enter_text("x")', /: the field does not take it\.$/],
   ['«#calm».send_keys()', 'The step does not say which keys to press.'],
+  ['set_cookie({name: "a", value: "b;c"})', 'The cookie "a" holds ";", which none can.'],
   ['visit_url("/nothing")', /: the server gives no page\.$/],
   ['visit_url("/missing")', /: the server answers with the error 404\.$/],
   ['visit_url("/broken")', /: the server answers with the error 500\.$/],

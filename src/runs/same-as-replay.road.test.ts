@@ -45,7 +45,7 @@ const flows: [flow: object, iterations?: object][] = [
     { reusable: true, script: 'echo("list {{@loop.index}}")' },
     { iteration_type: 'list', iteration_value: 'a,b' },
   ],
-  [{ script: `echo("{{@loop.index}}")\n${field}.enter_text("{{@web.defaults.credentials.username}}")` }],
+  [{ script: `echo("{{@loop.index}}")\n${field}.enter_text("{{@app.defaults.username}}")` }],
 ];
 
 async function saveTest(): Promise<string> {

@@ -47,7 +47,10 @@ const steps: GuideStep[] = [
     anchor: '#submit',
     advance: 'click',
     title: { en: 'Log in', ja: 'ログイン' },
-    text: { en: 'Click the button.', ja: 'ボタンをクリックしてください。' },
+    text: {
+      en: 'Click the button, or press Enter.',
+      ja: 'ボタンをクリックするか、Enter キーを押してください。',
+    },
   },
   {
     id: 'steps',
@@ -74,17 +77,19 @@ const steps: GuideStep[] = [
   {
     id: 'heading',
     place: 'page',
+    openedBy: 'assert',
     ...heading,
     advance: 'click',
     title: { en: 'Click the heading', ja: '見出しをクリックしてください' },
     text: {
-      en: 'Whoever sees “Invoices” is logged in. The test will look for it.',
-      ja: '「Invoices」が見えれば、ログインできています。テストはこの見出しを確かめます。',
+      en: 'Whoever sees “Invoices” is logged in. Click it, or press Enter, and the test will look for it.',
+      ja: '「Invoices」が見えれば、ログインできています。クリックするか Enter キーを押すと、テストがこの見出しを確かめます。',
     },
   },
   {
     id: 'ok',
     place: 'trainer',
+    openedBy: 'assert',
     anchor: inTrainer('save-cancel-pair-ok'),
     advance: 'click',
     title: { en: 'This is what is checked', ja: '検証の内容です' },

@@ -229,6 +229,8 @@ async function save(): Promise<void> {
   const isTroubled = trouble !== undefined;
   await dispatch(saveTraining(saveRequest));
   const isRefused = whatIsTold().level === 'error';
+  // An undo may have brought back a flow that is deleted.
+  isDeleted ||= isRefused && String(whatIsTold().message).includes('has deleted');
   trouble = undefined;
   expect([isRefused && !isTroubled && !hasConflict && !isDeleted, hasUnsavedChanges(state())]).toEqual([
     false,

@@ -6,6 +6,7 @@ import { takeTurnsAtOnce } from './quick-turns.ts';
 import { rehearse } from './rehearsal.ts';
 import { changedVariables, ScriptHost, startState } from './run-flow.ts';
 import { runTest } from './run-test.ts';
+import { reachServersOnly } from './servers-only.ts';
 import { refuseBrokenAnswers } from './whole-answers.ts';
 
 /**
@@ -15,6 +16,7 @@ import { refuseBrokenAnswers } from './whole-answers.ts';
 
 takeTurnsAtOnce();
 refuseBrokenAnswers();
+reachServersOnly();
 
 // Without the application there is nobody to tell.
 process.once('disconnect', () => process.exit());

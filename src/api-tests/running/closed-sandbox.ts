@@ -52,14 +52,16 @@ const longestBundle = 100_000;
 export const waitingWorker = `{
   // The library takes them away.
   const { MessageEvent } = self;
-  const [post, dispatch, later] = [postMessage, dispatchEvent, setTimeout].map(take => take.bind(self));
+  const [post, dispatch, later, never] = [postMessage, dispatchEvent, setTimeout, clearTimeout].map(take =>
+    take.bind(self));
   let id;
   let lines = 0;
   let said = [];
   let length = 0;
-  let isWaiting = false;
+  let waiting;
   const tell = () => {
-    isWaiting = false;
+    never(waiting);
+    waiting = undefined;
     if (said.length) post(said.join('\\n'));
     said = [];
     length = 0;
@@ -71,8 +73,7 @@ export const waitingWorker = `{
     said.push(__emit_uvm);
     length += __emit_uvm.length;
     if (!kind || length > ${longestBundle}) return tell();
-    if (!isWaiting) later(tell, ${longestWait});
-    isWaiting = true;
+    waiting ??= later(tell, ${longestWait});
   };
   addEventListener('message', event => {
     if (typeof event.data !== 'string') return;

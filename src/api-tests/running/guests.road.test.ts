@@ -1,6 +1,10 @@
 import { createSocket } from 'node:dgram';
 import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { createServer as createWebServer } from 'node:http';
 import { type AddressInfo, connect, createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { StepExecutionResult } from '../document/types.ts';
 import { type EchoServer, startEchoServer } from '../testing/echo-server.ts';
@@ -72,7 +76,7 @@ const waysOut = `
       request.send();
     },
   ];
-  Promise.allSettled(ways.map(async way => way())).then(all => postMessage(String(all.length)));`;
+  onmessage = () => Promise.allSettled(ways.map(async way => way())).then(all => postMessage(String(all.length)));`;
 
 test('who has left the library’s sandbox finds no way to anybody', async () => {
   let asked = 0;
@@ -88,6 +92,7 @@ test('who has left the library’s sandbox finds no way to anybody', async () =>
   const tried = await new Promise<string>((said, failed) => {
     worker.onSaid(said);
     worker.onFailed(reason => failed(new Error(reason)));
+    worker.tell('begin');
   });
   expect(Number(tried)).toBeGreaterThan(15);
   // Who had come before it would be counted by now.
@@ -96,6 +101,37 @@ test('who has left the library’s sandbox finds no way to anybody', async () =>
   server.close();
   letters.close();
   expect(asked).toBe(1);
+});
+
+test('no address leads to a program that listens at a file', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'socket-'));
+  const asked: string[] = [];
+  const local = createWebServer(({ url = '' }, response) => {
+    asked.push(url);
+    response.end();
+  }).listen(join(folder, 'a'));
+  const address = `http://unix:${folder}/a:`;
+  const server = createWebServer((_, response) =>
+    response.writeHead(302, { location: `${address}/redirected` }).end(),
+  ).listen(0, '127.0.0.1');
+  await Promise.all([local, server].map(each => each.listening || once(each, 'listening')));
+  const { port } = server.address() as AddressInfo;
+  const item = [`${address}/asked`, `http://127.0.0.1:${port}/`].map((url, at) => ({
+    id: `${at}`,
+    request: { method: 'GET', url: url as never },
+    event: [
+      { listen: 'test' as const, script: { exec: [`pm.sendRequest('${address}/script', () => {});`] } },
+    ],
+  }));
+  const errors: (string | undefined)[] = [];
+  const flows = [{ flowInstanceId: 'f', variables: {}, collection: { item } }];
+  await place.runner.run({ flows, strictSSL: true }, (_, __, { requestError }) =>
+    errors.push(requestError?.message),
+  );
+  for (const each of [local, server]) each.close();
+  rmSync(folder, { recursive: true });
+  expect(asked).toEqual([]);
+  expect(errors).toEqual([0, 1].map(() => expect.stringContaining('not to files of this machine')));
 });
 
 /** Adds lines to whatever the worker says from now on. */

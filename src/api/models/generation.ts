@@ -8,6 +8,7 @@ import {
   one,
   required,
   text,
+  texts,
   type ValueOf,
   value,
 } from './define.ts';
@@ -98,6 +99,17 @@ export const PromptFeedback = model({
   timestamp: moment,
   user_id: text,
   workspace_id: required(text),
+});
+
+export type AnalysisEvaluateAssertionRequest = ValueOf<typeof AnalysisEvaluateAssertionRequest>;
+export const AnalysisEvaluateAssertionRequest = model({
+  workspace_id: required(text),
+  screenshot: required(text),
+  screenshot_mime_type: text,
+  user_prompt: required(text),
+  meta_prompt: text,
+  criteria: texts,
+  context: one(TestCreationContext),
 });
 
 export type AnalysisEvaluateAssertionResponse = ValueOf<typeof AnalysisEvaluateAssertionResponse>;

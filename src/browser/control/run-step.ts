@@ -22,7 +22,7 @@ import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
 import {
   getPresentRecordingState,
   getTrainingSessionState,
-  getVariables,
+  getVariablesOfRunningStep,
 } from '../../trainer/store/selectors.ts';
 import { incrementStepIndex } from '../../trainer/store/slices/recording-state/positions.ts';
 import { setFindAttempt } from '../../trainer/store/slices/replay.ts';
@@ -48,7 +48,7 @@ export async function runSimpleZerezuzezoOnCurrentTestBrowser(
   await enterTrainersPlace(executor);
   executor.clearStepRetryShortCircuit();
   const context = executor.getExecutionContext();
-  context.variables = deepCopy(getVariables(getState())) as never;
+  context.variables = deepCopy(getVariablesOfRunningStep(getState())) as never;
   context.conditionalContext.stepsAreActive = StepsActiveStatus.Active;
   takeConfiguration();
   const letChoosersOpen = keepFileChoosersClosed(executor);

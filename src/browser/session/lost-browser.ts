@@ -20,15 +20,15 @@ export async function offerToReopen(reopen: () => Promise<void>): Promise<void> 
     cancelId: 0,
   });
   if (trainer.isDestroyed()) return;
-  const offerAgain = () => offerToReopen(reopen);
-  if (answer !== 1) {
-    testBrowser.offerAgain = offerAgain;
-    return;
-  }
+  if (answer === 1) await openAgain(reopen);
+  else testBrowser.offerAgain = () => offerToReopen(reopen);
+}
+
+export async function openAgain(reopen: () => Promise<void>): Promise<void> {
   try {
     await reopen();
   } catch (error) {
-    testBrowser.offerAgain = offerAgain;
+    testBrowser.offerAgain = () => offerToReopen(reopen);
     RollbarUtil.error('The test browser could not be opened again', error);
     showErrorMessageBoxToUser(translate('trainer:session.failed.title'), reasonOf(error));
   }

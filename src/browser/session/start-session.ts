@@ -31,15 +31,15 @@ import {
   WalkthroughFailureComponentVariant,
   WalkthroughMessage,
 } from '../../trainer/store/walkthrough-messages.ts';
-import { launchNewTestBrowser } from '../control/launch.ts';
+import { closeTestBrowser, launchNewTestBrowser } from '../control/launch.ts';
 import { getCurrentBrowser, testBrowser } from '../control/test-browser.ts';
 import { recordHeldNavigations } from '../pages/navigation-listener.ts';
 import { setTourAgain } from '../walkthrough/events.ts';
 import { tellOfFailure } from '../walkthrough/guided-tour.ts';
 import { checkPendoStatusInLoadingAnimation } from '../walkthrough/loading-check.ts';
-import { startWalkthrough } from '../walkthrough/start-walkthrough.ts';
+import { continueWalkthrough, startWalkthrough } from '../walkthrough/start-walkthrough.ts';
 import { recordInitialViewportAndUrlSteps } from './first-steps.ts';
-import { offerToReopen } from './lost-browser.ts';
+import { offerToReopen, openAgain } from './lost-browser.ts';
 import { type SessionParts, setUpTrainingState } from './session-state.ts';
 import { type TrainingSessionPayload, TrainingSessionType } from './test-payload.ts';
 import { createTrainerWindow, getTrainingWindow, isTrainingWindowActive } from './training-window.ts';
@@ -173,7 +173,8 @@ async function launchBrowserTrainingSession(
     void updateLoadingAnimationText(translate('trainer:trainer.launch.trainer'));
   }
   const [page] = (await getCurrentBrowser()?.pages()) ?? [];
-  const walkthrough = guide && startWalkthrough(guide, page);
+  const walkthrough =
+    guide && startWalkthrough(guide, page, () => openAgain(() => launchAgain(payload, parts)));
   createTrainerWindow(quickEditMode, guide !== undefined);
   if (walkthrough) endWithTrainer(walkthrough);
   getTrainingWindow()?.on('closed', () => void endWithWindow());
@@ -200,13 +201,16 @@ async function launchFor(payload: TrainingSessionPayload, parts: SessionParts): 
     deviceEmulation,
     credentials,
     environmentId: payload.environmentId,
-    onLost: () =>
-      void offerToReopen(async () => {
-        await launchFor(payload, parts);
-        await beginRecording();
-        await testBrowser.windowLocationPoller?.relocateTrainingWindow(undefined, true);
-      }),
+    onLost: () => void offerToReopen(() => launchAgain(payload, parts)),
   });
+}
+
+async function launchAgain(payload: TrainingSessionPayload, parts: SessionParts): Promise<void> {
+  if (getCurrentBrowser()) await closeTestBrowser();
+  await launchFor(payload, parts);
+  await beginRecording();
+  await continueWalkthrough();
+  await testBrowser.windowLocationPoller?.relocateTrainingWindow(undefined, true);
 }
 
 /** The session ends with its window, however that was closed. */

@@ -17,6 +17,12 @@ export const showStep = (guideId: string, stepIndex: number): void =>
 export const pageOfStep = (guideId: string, stepIndex: number): string | undefined =>
   window.pendo?.findGuideById?.(guideId)?.steps[stepIndex]?.page;
 
+/** The first step up to this one whose field has nothing in it, or -1. A page that was loaded again forgets. */
+export const firstEmptyStep = (guideId: string, stepIndex: number): number =>
+  window.pendo
+    ?.findGuideById?.(guideId)
+    ?.steps.findIndex((step, at) => at <= stepIndex && step.isEmpty?.()) ?? -1;
+
 export const dismissGuide = (): void => window.pendo?.onGuideDismissed?.();
 
 /** Who looks at the guide is told to no other site. */

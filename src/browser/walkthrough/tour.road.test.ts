@@ -38,7 +38,7 @@ test('a new user is led to a saved test, also after a detour', async () => {
   await trainer.key('Enter');
   const shop = await walk.tab('Log in');
   await guideOf(shop).toBe('Log in, as a customer would');
-  await shop.keyboard.type('ann@example.com');
+  await shop.keyboard.type('bob@example.com');
   await shop.keyboard.press('Enter');
   await guideOf(shop).toBe('Now a password');
 
@@ -67,9 +67,18 @@ test('a new user is led to a saved test, also after a detour', async () => {
   await guideIn(trainer).toBe('Add a check');
   await trainer.press('Assert');
   await guideOf(shop).toBe('Click the heading');
+  await shop.goBack();
+  await trainer.press('Back to the tour');
+  await guideOf(shop).toBe('Click the heading');
   // Under the overlay of the element picker.
   const heading = await (await shop.$('main h1'))!.clickablePoint();
   await shop.mouse.click(heading.x, heading.y);
+  await guideIn(trainer).toBe('This is what is checked');
+  await trainer.key('Escape');
+  await guideIn(trainer).toBe('Add a check');
+  await trainer.key('Enter');
+  await guideOf(shop).toBe('Click the heading');
+  await shop.keyboard.press('Enter');
   await guideIn(trainer).toBe('This is what is checked');
   await trainer.press('OK');
   await guideIn(trainer).toBe('Let it run by itself');
@@ -83,13 +92,13 @@ test('a new user is led to a saved test, also after a detour', async () => {
   await expect.poll(webApplication.steps).toEqual(steps);
 });
 
-test('who ends the tour in the middle keeps the steps, and can take it again', async () => {
+test('the tour outlives its browser; who ends it in the middle keeps the steps, and can take it again', async () => {
   const { webApplication } = walk;
   await webApplication.press('Take the tour');
   const { trainer } = await walk.trainer();
   await guideIn(trainer).toBe('This is your test');
   await trainer.key('Enter');
-  const shop = await walk.tab('Log in');
+  let shop = await walk.tab('Log in');
   await guideOf(shop).toBe('Log in, as a customer would');
   await shop.keyboard.type('ann@example.com');
   await trainer.endsWith(steps[2]!);
@@ -98,6 +107,14 @@ test('who ends the tour in the middle keeps the steps, and can take it again', a
   await guideOf(shop).toBe('お客さまのようにログインします');
   await webApplication.choose('言語', 'ArrowUp');
   await guideOf(shop).toBe('Log in, as a customer would');
+
+  await shop.close();
+  await trainer.person.until(`document.querySelector('.box')?.innerText.includes('has been closed')`);
+  await trainer.key('Enter');
+  shop = await walk.tab('Log in');
+  await guideOf(shop).toBe('Log in, as a customer would');
+  await shop.keyboard.type('ann@example.com');
+  await trainer.endsWith(steps[1]!, steps[2]!);
 
   await trainer.press('End tour');
   await trainer.person.click('//*[@role="dialog"]//button[normalize-space()="End tour"]', trainer.page);

@@ -1,11 +1,10 @@
 import type { Page } from '../../execution/contract.ts';
 import { messageOf } from '../../model/page/index.ts';
 import { I18nMessage } from '../../shell/channels/texts.ts';
-import { BASE_WALKTHROUGH_APP_URL, ENV } from '../../shell/config/constants.ts';
-import { desktop } from '../../shell/desktop.ts';
+import { BASE_WALKTHROUGH_APP_URL } from '../../shell/config/constants.ts';
 import { getLanguage } from '../../shell/settings/settings.ts';
 import { PENDO_TO_SHELL_MESSAGE_TYPE } from '../../trainer/store/apis/walkthrough-vocabulary.ts';
-import { type GuideIdentity, generatePendoIdentity } from '../../trainer/store/guide-identity.ts';
+import { getRootPath, trainerNavigation } from '../../trainer/store/navigation.ts';
 import { isReplayActive } from '../../trainer/store/selectors.ts';
 import {
   ActiveWalkthroughContext as Context,
@@ -23,6 +22,7 @@ import {
   canShowStep,
   changeIdentity,
   dismissGuide,
+  firstEmptyStep,
   isAgentReady,
   pageOfStep,
   showStep,
@@ -30,6 +30,8 @@ import {
 } from './guide-calls.ts';
 import { type GuideConfig, GuidedTour, type MessageListeners, tag } from './guided-tour.ts';
 import { preparePage } from './prepare-page.ts';
+import { RecordedOnTour } from './recorded-on-tour.ts';
+import { describeViewer } from './viewer.ts';
 
 const { PENDO_AGENT } = WalkthroughFailureComponentVariant;
 const tourOrigin = new URL(BASE_WALKTHROUGH_APP_URL).origin;
@@ -61,11 +63,12 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     [I18nMessage.LANGUAGE_CHANGED, this.handleUpdateLocaleMessage],
   ];
   /** The step that the page shows, or will show when the person is back on it. */
-  private inPage: { stepIndex: number; isShown: boolean } | undefined;
+  private inPage: number | undefined;
+  private readonly recorded = new RecordedOnTour();
 
   constructor(
     config: GuideConfig,
-    readonly walkthroughPage: Page | undefined,
+    private walkthroughPage: Page | undefined,
   ) {
     super(config);
     this.listen();
@@ -87,7 +90,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     try {
       await preparePage(page);
       const hasAgent = await page.evaluate(startAgent, {
-        identity: this.describeViewer(getLanguage()),
+        identity: describeViewer(getLanguage()),
         origin: tourOrigin,
         guideId: this.pendoGuideId,
         messageType: PENDO_TO_SHELL_MESSAGE_TYPE,
@@ -104,19 +107,6 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
       // The page has gone on to another document, which is told of in its turn.
       console.debug(`${tag}Issue during initialization: ${messageOf(error)}`);
     }
-  }
-
-  private describeViewer(locale: string): GuideIdentity {
-    const { user, billing, organizations } = getState();
-    const { version } = desktop();
-    return generatePendoIdentity(
-      user.self,
-      locale,
-      ENV,
-      version,
-      billing.account ?? undefined,
-      organizations.current,
-    );
   }
 
   protected override tellInitialized(): void {
@@ -164,18 +154,18 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
   async handleNextStepWithContextSwitch(stepId: string, stepIndex: number | undefined): Promise<void> {
     const asked = `stepIndex: ${stepIndex}, stepId: ${stepId}`;
     console.debug(`${tag}Walkthrough context switch requested: [${asked}]`);
+    const { inPage } = this;
     this.inPage = undefined;
     const { canShowInTrainer, canShowInWalkthrough } = await this.determineCanShow(stepIndex);
     if (this.hasEnded) return;
     if (canShowInTrainer) {
+      this.recorded.keep();
+      // The person has left the form for which the page was to be used.
+      if (inPage !== undefined && stepIndex! < inPage) this.dismissInPage();
       dispatch(updateActiveWalkthroughContext(Context.TRAINER));
       await this.showGuideStepInTrainer(stepId, stepIndex);
-    } else if (canShowInWalkthrough) {
-      this.inPage = { stepIndex: stepIndex!, isShown: true };
-      dispatch(updateActiveWalkthroughContext(Context.BROWSER));
-      await this.showGuideStepInWalkthrough(stepId, stepIndex);
-    } else if (stepIndex !== undefined && (await this.readAddress(stepIndex))) {
-      this.inPage = { stepIndex, isShown: false };
+    } else if (stepIndex !== undefined && (canShowInWalkthrough || (await this.readAddress(stepIndex)))) {
+      this.inPage = stepIndex;
       await this.followPage();
     } else {
       this.rollbarErrorAndExit(
@@ -195,7 +185,11 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
 
   /** A page that is just being left has no answer, and can show nothing. */
   private canShowInPage(stepIndex: number): Promise<boolean> {
-    return this.walkthroughPage!.evaluate(canShowStep, this.pendoGuideId, stepIndex).catch(() => false);
+    return this.callInPage(canShowStep, stepIndex).catch(() => false);
+  }
+
+  private callInPage<Result>(call: (guideId: string, stepIndex: number) => Result, stepIndex: number) {
+    return this.walkthroughPage!.evaluate(call, this.pendoGuideId, stepIndex);
   }
 
   /** Where the page is that has the step: the trainer's agent knows the whole guide, wherever the test browser is. */
@@ -206,25 +200,44 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
   }
 
   /**
-   * The person may have gone elsewhere, from where the trainer offers the way back, or have just come back. What the
-   * page has shown before its agent shows by itself.
+   * The person may have gone elsewhere, from where the trainer offers the way back, or have just come back. Where the
+   * page has forgotten what was typed, it is typed again, and stands in the test once.
    */
   private async followPage(): Promise<void> {
     const { inPage } = this;
-    if (!inPage) return;
-    const isHere = await this.canShowInPage(inPage.stepIndex);
+    if (inPage === undefined) return;
+    const isHere = await this.canShowInPage(inPage);
+    const empty = isHere ? await this.callInPage(firstEmptyStep, inPage).catch(() => -1) : -1;
     if (inPage !== this.inPage || this.hasEnded) return;
     dispatch(updateActiveWalkthroughContext(isHere ? Context.BROWSER : Context.UNDEFINED));
-    if (!isHere || inPage.isShown) return;
-    inPage.isShown = true;
-    await this.showGuideStepInWalkthrough('', inPage.stepIndex);
+    if (!isHere) return;
+    this.inPage = empty < 0 ? inPage : empty;
+    this.recorded.reach(this.inPage, empty >= 0);
+    await this.showGuideStepInWalkthrough('', this.inPage);
+  }
+
+  /** The person has closed the page, and perhaps its browser. Another one can take its place. */
+  handlePageClosed(): void {
+    if (!this.initialized && !this.isReinitializing) this.handleTeardown();
+    else if (this.inPage !== undefined && !this.hasEnded) {
+      dispatch(updateActiveWalkthroughContext(Context.UNDEFINED));
+    }
+  }
+
+  async goOnIn(page: Page): Promise<void> {
+    this.walkthroughPage = page;
+    // No element is picked any more for the form that is open.
+    if (this.inPage !== undefined) dispatch(trainerNavigation(getRootPath()));
+    await this.handleWalkthroughNavigatedMessage();
   }
 
   async returnToTour(): Promise<void> {
     const page = this.walkthroughPage!;
-    const address =
-      (this.inPage && (await this.readAddress(this.inPage.stepIndex))) ?? BASE_WALKTHROUGH_APP_URL;
+    const { inPage } = this;
     await page.bringToFront();
+    // It was only behind another one.
+    if (inPage !== undefined && (await this.canShowInPage(inPage))) return;
+    const address = (inPage !== undefined && (await this.readAddress(inPage))) || BASE_WALKTHROUGH_APP_URL;
     await withoutRecording(page, address, () => page.goto(address));
   }
 
@@ -238,7 +251,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
       this.exitWithoutIndex();
       return;
     }
-    await this.walkthroughPage!.evaluate(showStep, this.pendoGuideId, stepIndex);
+    await this.callInPage(showStep, stepIndex);
     await this.walkthroughPage!.bringToFront();
   }
 
@@ -256,6 +269,13 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     });
     if (isReady) {
       console.debug(`${tag}Pendo is already ready, no need to reinitialize`);
+      // The browser brings back pages as they were left.
+      await this.followPage();
+      return;
+    }
+    // Empty pages and those of the browser itself never get ready for an agent.
+    if (this.inPage !== undefined && !this.walkthroughPage!.url().startsWith(tourOrigin)) {
+      await this.followPage();
       return;
     }
     this.pendoIsReady.walkthroughApp = false;
@@ -286,11 +306,14 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
       console.debug(`${tag}Missing state for updateOptions`);
       return;
     }
-    await this.walkthroughPage?.evaluate(changeIdentity, this.describeViewer(locale), tourOrigin);
+    await this.walkthroughPage?.evaluate(changeIdentity, describeViewer(locale), tourOrigin);
   }
 
   protected override dismissGuides(): void {
     super.dismissGuides();
+    this.dismissInPage();
+  }
+  private dismissInPage(): void {
     this.walkthroughPage?.evaluate(dismissGuide).catch(this.ignoreClosed);
   }
 }

@@ -10,16 +10,20 @@ import { isPresence } from '../../model/steps/index.ts';
 import {
   ConditionType,
   type CreateVariableMobileDescriptor,
+  isAIPromptCondition,
+  isGetViewportDescriptor,
   OnFailure,
   type ValueCheckDescriptor,
   VariableGenerator,
 } from '../../model/steps/script/index.ts';
 import { StepFailure, Undecided, unmet } from '../step-failure.ts';
 import { conclude, passed } from '../steps/check-verbs.ts';
+import { judgeByPrompt } from '../values/prompt-check.ts';
 import { judgeValue, numberOf, partOf, tellPresence, type Verdict } from '../values/value-check.ts';
 import { saveVariable } from '../values/values.ts';
 import { type AnyMobileFind, type DeviceRun, phraseOfFind } from './device-run.ts';
 import type { DeviceVerb } from './steps.ts';
+import { pictureOf } from './visual-find.ts';
 
 /** The attributes by which pages and other apps know the same things. */
 const attributeNames: Record<string, string> = {
@@ -31,9 +35,9 @@ const attributeNames: Record<string, string> = {
 async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number): Promise<Verdict> {
   const find = check.find as AnyMobileFind;
   const { conditionDescriptor: condition, extractDescriptor, countDescriptor } = check;
-  if (condition.conditionType === ConditionType.AIPrompt) {
-    throw new Undecided(
-      say`Assertions by an AI prompt need a service that judges them, and this one does not.`,
+  if (isAIPromptCondition(condition)) {
+    return judgeByPrompt(run.session, condition, async () =>
+      pictureOf(run, isGetViewportDescriptor(check.find) ? undefined : await run.find(find, findMs)),
     );
   }
   if (condition.conditionType === ConditionType.Presence) {
@@ -66,7 +70,7 @@ const assertOnDevice: DeviceVerb<ValueCheckDescriptor & { onFailure?: OnFailure 
     const verdict = await run.until(
       () => judge(check, run, run.patience.find),
       ({ holds }) => holds,
-      holdMs,
+      isAIPromptCondition(check.conditionDescriptor) ? 0 : holdMs,
     );
     if (verdict.holds) return passed(verdict);
     const because = say`${verdict.because}.`;
@@ -83,7 +87,7 @@ const decideOnDevice: DeviceVerb<ValueCheckDescriptor> = async (check, run) => {
     await run.until(
       () => judge(check, run, findMs),
       ({ holds }) => holds,
-      findMs,
+      isAIPromptCondition(check.conditionDescriptor) ? 0 : findMs,
     ),
   );
 };

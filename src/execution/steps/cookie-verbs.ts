@@ -1,5 +1,6 @@
 import type { Protocol } from 'puppeteer-core';
 import { quoted, say } from '../../model/page/index.ts';
+import { CookieUtils } from '../../model/steps/script/index.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { pageCookies } from '../values/cookies.ts';
@@ -26,6 +27,11 @@ export const cookieVerbs: Verbs<'set_cookie' | 'remove_cookie' | 'clear_cookies'
       ...((url || !domain) && { url: url || page.url() }),
       ...(sameSite && { sameSite: sameSites[sameSite.toLowerCase()] }),
     };
+    const refused =
+      CookieUtils.refusedCharacter(cookie.name, 'name') ??
+      CookieUtils.refusedCharacter(cookie.value, 'value');
+    if (refused)
+      throw new StepFailure(say`The cookie ${quoted(cookie.name)} holds ${quoted(refused)}, which none can.`);
     const { success } = await page.makeCDPCall<Protocol.Network.SetCookieResponse>(
       'Network.setCookie',
       cookie,

@@ -8,6 +8,7 @@ import {
   phraseOf,
   quoted,
   say,
+  shownVariableName,
   stringify,
   truncateText,
   withoutArticle,
@@ -23,6 +24,7 @@ import {
   ConditionType,
   type ExtractDescriptor,
   findMismatch,
+  isAIPromptCondition,
   isGetCurrentLocationDescriptor,
   isGetVariableDescriptor,
   isGetViewportDescriptor,
@@ -42,6 +44,8 @@ import { StepFailure, Undecided } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { findCookie, readCookie } from './cookies.ts';
 import { findEmail } from './emails.ts';
+import { takePicture } from './picture.ts';
+import { judgeByPrompt } from './prompt-check.ts';
 import { mentionsSecret, resolveValue } from './values.ts';
 
 export interface Verdict {
@@ -72,10 +76,12 @@ export function check(
   run: StepRun,
   patience: CheckPatience,
 ): Promise<Verdict> {
+  // A model that is asked often enough agrees at some time.
+  const holdMs = isAIPromptCondition(descriptor.conditionDescriptor) ? 0 : patience.holdMs;
   return run.until(
     () => judge(descriptor, run, patience.findMs),
     ({ holds }) => holds,
-    patience.holdMs,
+    holdMs,
   );
 }
 
@@ -85,11 +91,8 @@ async function judge(
   findMs: number | undefined,
 ): Promise<Verdict> {
   const { conditionDescriptor: condition } = check;
-  if (condition.conditionType === ConditionType.AIPrompt) {
-    throw new Undecided(
-      say`Assertions by an AI prompt need a service that judges them, and this one does not.`,
-    );
-  }
+  if (isAIPromptCondition(condition))
+    return judgeByPrompt(run.session, condition, () => takePicture(check.find, run, findMs));
   if (condition.conditionType === ConditionType.Presence) {
     if (!isPresence(condition.presenceType))
       throw new Undecided(
@@ -154,7 +157,7 @@ async function takeValue(
     const { variable } = find;
     const isSecret = mentionsSecret(variable, variables);
     return {
-      subject: say`the variable ${quoted(variable.name)}`,
+      subject: say`the variable ${quoted(shownVariableName(variable.name))}`,
       value: resolveValue(variable, variables),
       isSecret,
     };

@@ -1,6 +1,6 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { childrenOfTag } from './row-lists.ts';
-import { cells, hasWords, tagsIn } from './row-texts.ts';
+import { buttons, cells, hasWords, tagsIn } from './row-texts.ts';
 
 /** Rows lie no further out, and nobody reads longer ones whole. */
 const mostLevels = 7;
@@ -22,6 +22,7 @@ export function createRowSearch(): (start: Element | null) => Element | undefine
       const list = parentElementOf(row);
       const isInList = !likes.length || lists.get(list) === localName;
       if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;
+      if (isCell(row)) return false;
       lists.set(list, localName);
       return hasWords(row);
     });
@@ -43,6 +44,22 @@ export function findPartBesideItsLike(
       return part;
   }
   return undefined;
+}
+
+/** The one part of a row that something can be done in, where the rows beside it have as many parts. */
+function isCell(part: Element): boolean {
+  const row = parentElementOf(part);
+  if (!row || membersOf(part).matches(rowsByRole)) return false;
+  const { children, localName, previousElementSibling, nextElementSibling } = membersOf(row);
+  const beside = [previousElementSibling, nextElementSibling].filter(other => other !== null);
+  const isLikeIt = (other: Element) => {
+    const its = membersOf(other);
+    return (
+      its.localName === localName && its.children.length === children.length && areBuiltAlike(row, other)
+    );
+  };
+  const holdsButton = (cell: Element) => membersOf(cell).querySelector(buttons) !== null;
+  return beside.some(isLikeIt) && !Array.from(children).some(cell => cell !== part && holdsButton(cell));
 }
 
 const isAlone = (part: Element): boolean =>

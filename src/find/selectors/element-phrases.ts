@@ -62,8 +62,8 @@ function spokenPhrase(target: ElementSelector): Phrase | undefined {
   const { tag_name = '', spoken_name: name, spoken_place: place } = target;
   if (tag_name === 'body') return say`the page`;
   if (!name) return undefined;
-  if (place) return say`the ${ordinalPhrase(Number(place))} of ${quoted(name)}`;
-  return tagsWithWordsOfTheirOwn.includes(tag_name) ? undefined : phraseOf('{}', quoted(name));
+  if (place) return say`the ${ordinalPhrase(Number(place))} of ${named(name)}`;
+  return tagsWithWordsOfTheirOwn.includes(tag_name) ? undefined : phraseOf('{}', named(name));
 }
 
 function foundPhrase(target: ElementSelector, counted: Phrase): Phrase {

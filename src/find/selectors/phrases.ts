@@ -8,6 +8,7 @@ import {
   phraseOf,
   quoted,
   say,
+  shownVariableName,
   truncateText,
   withEscapes,
 } from '../../model/page/index.ts';
@@ -56,7 +57,7 @@ export function listOf(parts: readonly Part[]): Part {
 export const humanizeText = (text: string): string => inEnglish(quotedText(text));
 
 export function quotedText(text: string): Name {
-  const shown = text.replaceAll('{{@web.defaults.', '{{@app.').replaceAll('{{@user.', '{{@');
+  const shown = text.replace(/\{\{@([\w.]+)/g, (_, name: string) => `{{@${shownVariableName(name)}`);
   return withEscapes(quoted(humanizeValue(normalizeText(shown), quotedTextLimit)));
 }
 

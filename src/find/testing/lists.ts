@@ -380,6 +380,13 @@ export const lists: Record<string, ListKind> = {
     there: ['Tom Reed|1988|York', 'Ann Bell|1970|Leeds', '*Ann Bell|1988|York'],
     gone: ['Ann Bell|1970|York', 'Ann Bell|1991|York', 'Tom Reed|1988|York'],
   },
+  'rows of boxes, and one of them changes the amount': {
+    list: '<div class="stock">…</div>',
+    row: '<div class="line"><div>$1</div><div>$2</div><div>$3 pieces <button $it>Change</button></div></div>',
+    before: ['Bolts|Shelf A|40', '*Nuts|Shelf A|25', 'Screws|Shelf B|60'],
+    there: ['Screws|Shelf B|25', '*Nuts|Shelf C|12', 'Bolts|Shelf A|40'],
+    gone: ['Bolts|Shelf A|40', 'Nails|Shelf A|25', 'Screws|Shelf B|60'],
+  },
   'a list of one': {
     list: '<ul class="saved">…</ul>',
     row: '<li><span>$1</span> <button $it>Delete</button></li>',
@@ -389,7 +396,7 @@ export const lists: Record<string, ListKind> = {
   },
 };
 
-/** Nothing of the engine was ever tried out on these; they only say how it does on what it has not seen. */
+/** The engine was tried out on these only when it was right about all others. */
 export const furtherLists: Record<string, ListKind> = {
   'rooms of a hotel': {
     list: '<div class="rooms">…</div>',

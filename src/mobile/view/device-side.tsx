@@ -41,6 +41,7 @@ export function DeviceSide() {
   const mobile = useMobileState();
   const { connection, deviceDetails, elementSelection, keyboard, stepInfoCapture, initialization } = mobile;
   const { isSelecting, overlayHighlightType, element, pageSourceElementsMap } = elementSelection;
+  const foundArea = useAppSelector(({ training }) => training.visualSelection.testResult?.area);
   const gestures = useMemo(() => deviceGestures(dispatch), [dispatch]);
   const selectedElement = useMemo<PageSourceElement | undefined>(
     () => (element ? JSON.parse(element) : undefined),
@@ -77,6 +78,7 @@ export function DeviceSide() {
       <MobileTrainingAlert />
       <MobileDevicePanel
         {...{ deviceImage, placeholder, selectedElement }}
+        foundArea={foundArea}
         deviceInfo={deviceDetails}
         pageSource={pageSourceElementsMap}
         drawHighlightBox={isSelecting && !isVisual}

@@ -5,6 +5,7 @@ import { click, control, drag, hover, press, resizeWindow, type } from '../../..
 import { show } from '../../../test/page/show.tsx';
 import type { StoreAction } from '../../trainer/store/action.ts';
 import { createTrainerStore } from '../../trainer/store/create-store.ts';
+import { setVisualSelectionState } from '../../trainer/store/slices/training.ts';
 import * as actions from '../shared/actions.ts';
 import { MOBILE_SCREENSHOT_UPDATE_MESSAGE, OverlayHighlightType } from '../shared/vocabulary.ts';
 import { MobileTrainerMain } from './mobile-trainer-main.tsx';
@@ -95,6 +96,17 @@ test('the smallest element under the pointer is meant, and the arrow keys lead t
   const { elementInfo } = asked.mock.lastCall![0];
   expect(elementInfo).toEqual([expect.objectContaining({ type: 'android.view.ViewGroup', width: 760 })]);
   expect(send).not.toHaveBeenCalled();
+});
+
+test('what words describe is marked where it was found', async () => {
+  const { store, screen } = await open();
+  const area = { xPercent: 0.25, yPercent: 0.5, widthPercent: 0.5, heightPercent: 0.1 };
+  store.dispatch(setVisualSelectionState({ testResult: { findPrompt: 'Basket', found: true, area } }));
+  const mark = await vi.waitUntil(() => screen.querySelector('[data-testid=found-area]'));
+  const [found, whole] = [mark, screen.querySelector('img')!].map(element => element.getBoundingClientRect());
+  expect((found!.left - whole!.left) / whole!.width).toBeCloseTo(0.25);
+  expect((found!.top - whole!.top) / whole!.height).toBeCloseTo(0.5);
+  expect(found!.width / whole!.width).toBeCloseTo(0.5);
 });
 
 test('only text fields get a box where a text is to go in', async () => {

@@ -83,6 +83,10 @@ export const comparisonPhrase = (thing: Part, comparator: string | undefined, ex
     ? phraseOf(`{} ${getAssertionHumanizedText(comparator)}`, thing)
     : phraseOf(`{} ${getAssertionHumanizedText(comparator)} {}`, thing, expected);
 
+/** The same with what else the check says. */
+export const withOptions = (claim: Phrase, { caseInsensitive }: ComparisonFields): Phrase =>
+  caseInsensitive ? say`${claim}, ignoring upper and lower case` : claim;
+
 function getOptionalComparisonType(condition: ConditionDescriptor | undefined): string | undefined {
   const isTruthy = condition?.conditionType === ConditionType.Truthy;
   return isTruthy ? 'equals' : getAssertionConditionFieldFromDescriptor(condition);

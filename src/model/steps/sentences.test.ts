@@ -100,7 +100,11 @@ test.each([
   ],
   [
     'get_current_location().extract_attribute("href").evaluate_condition("contains", "/a").assert()',
-    'Assert "href" of current URL contains "/a"',
+    'Assert whole address of current URL contains "/a"',
+  ],
+  [
+    `${save}.extract_attribute("innerText").evaluate_condition("equals", "{{@web.defaults.credentials.password}}", {"caseInsensitive":true}).assert()`,
+    'Assert text of the "Save" button equals "{{@app.defaults.password}}", ignoring upper and lower case',
   ],
   [
     'conditional_else().evaluate_ai_prompt("Is it\\nblue?",{}).conditional_else_if()',

@@ -23,29 +23,49 @@ const mostUnanswered = 2 ** 26;
 /** Each message costs as much as so many letters. */
 const lettersOfMessage = 1000;
 
-/** The page hands on what comes: to the worker from outside, and to the outside from the worker. */
+/** The page only holds the worker, and hands it long texts. */
 const page = `
   const field = document.createElement('input');
   field.type = 'file';
   let worker;
-  let unanswered = 0;
-  const begin = program => {
-    worker = new Worker(URL.createObjectURL(new Blob([program])));
-    worker.onmessage = ({ data }) => {
-      if (typeof data !== 'string') return;
-      unanswered += data.length + ${lettersOfMessage};
-      if (unanswered < ${mostUnanswered}) return said('+' + data);
-      worker.terminate();
-      said('!A script said more than anybody can take in.');
-    };
+  const answer = () => new Promise(resolve => { worker.onmessage = () => resolve(); });
+  const begin = () => {
+    worker = new Worker(URL.createObjectURL(new Blob(['postMessage("")'])));
     worker.onerror = event => said('!' + event.message);
+    return answer();
   };
-  const tell = text => {
-    unanswered = 0;
+  const tellFile = async () => {
+    const text = await field.files[0].text();
+    const isThere = answer();
     worker.postMessage(text);
+    await isThere;
   };
-  const tellFile = async () => tell(await field.files[0].text());
 `;
+
+/**
+ * In the worker, before the program: texts go out and come in without the page, which would cost each as much time again.
+ * What scripts change in this world later must not change this part.
+ */
+const before = `(() => {
+  const { said, MessageEvent } = self;
+  const [confirm, dispatch] = [postMessage, dispatchEvent].map(take => take.bind(self));
+  delete self.said;
+  let unanswered = 0;
+  self.postMessage = text => {
+    if (typeof text !== 'string' || unanswered >= ${mostUnanswered}) return;
+    unanswered += text.length + ${lettersOfMessage};
+    said(unanswered < ${mostUnanswered} ? '+' + text : '!A script said more than anybody can take in.');
+  };
+  addEventListener('message', ({ isTrusted }) => {
+    if (!isTrusted) return;
+    unanswered = 0;
+    confirm('');
+  });
+  return text => {
+    unanswered = 0;
+    dispatch(new MessageEvent('message', { data: text }));
+  };
+})()`;
 
 /** In the browser's own sandbox: a page that nobody sees, without a network, holds the worker. */
 export class PageWorker implements ClosedWorker {
@@ -54,18 +74,17 @@ export class PageWorker implements ClosedWorker {
   private readonly end: () => void;
   private readonly said = new Listeners<[string]>();
   private readonly failed = new Listeners<[string]>();
-  private turn: Promise<unknown> = Promise.resolve();
+  /** The worker, and the function in it that takes what it is told. */
+  private place!: { session: Session; objectId: string };
+  /** Only while a long text is on its way: the others wait for it. */
+  private turn: Promise<unknown> | undefined;
 
   private constructor(session: Session, folder: string, end: () => void) {
     this.session = session;
     this.folder = folder;
     this.end = end;
-    session.on('Runtime.bindingCalled', ({ payload }) => {
-      if (payload[0] === '+') this.said.emit(payload.slice(1));
-      else this.failed.emit(payload.slice(1));
-    });
+    this.listen(session);
     session.on('Inspector.targetCrashed', () => this.failed.emit('The page of the scripts has crashed.'));
-    session.closed.add(() => this.failed.emit('The page of the scripts is gone.'));
   }
 
   static async open(
@@ -107,14 +126,21 @@ export class PageWorker implements ClosedWorker {
       session.send('Page.navigate', { url: address }),
     ]);
     await session.send('Runtime.evaluate', { expression: page });
-    await worker.run('begin', program);
+    await worker.begin(program);
     return worker;
   }
 
   tell(text: string | Uint8Array): void {
-    this.turn = this.turn
-      .then(() => (typeof text === 'string' ? this.run('tell', text) : this.tellByFile(text)))
-      .catch((error: Error) => this.failed.emit(error.message));
+    const hand = () => (typeof text === 'string' ? this.call(text) : this.tellByFile(text));
+    const isFirst = !this.turn;
+    const told = (isFirst ? hand() : this.turn!.then(hand)).catch((error: Error) =>
+      this.failed.emit(error.message),
+    );
+    if (isFirst && typeof text === 'string') return;
+    this.turn = told;
+    void told.then(() => {
+      if (this.turn === told) this.turn = undefined;
+    });
   }
 
   onSaid(listener: (text: string) => void): Off {
@@ -129,8 +155,45 @@ export class PageWorker implements ClosedWorker {
     if (!this.session.isClosed) this.end();
   }
 
-  private run(name: 'begin' | 'tell', text: string): Promise<unknown> {
-    return this.session.send('Runtime.evaluate', { expression: `${name}(${JSON.stringify(text)})` });
+  private listen(session: Session): void {
+    session.on('Runtime.bindingCalled', ({ payload }) => {
+      if (payload[0] === '+') this.said.emit(payload.slice(1));
+      else this.failed.emit(payload.slice(1));
+    });
+    session.closed.add(() => this.failed.emit('The page of the scripts is gone.'));
+  }
+
+  /** Before the worker has run a script of its own, its world lacks half of what belongs there. */
+  private async begin(program: string): Promise<void> {
+    const attached = new Promise<Session>(resolve =>
+      this.session.on('Target.attachedToTarget', ({ sessionId }) =>
+        resolve(this.session.attached(sessionId)),
+      ),
+    );
+    const options = { autoAttach: true, flatten: true, waitForDebuggerOnStart: false };
+    await this.session.send('Target.setAutoAttach', options);
+    await this.session.send('Runtime.evaluate', { expression: 'begin()', awaitPromise: true });
+    const session = await attached;
+    this.listen(session);
+    await session.send('Runtime.addBinding', { name: 'said' });
+    const run = async (expression: string) => {
+      const { result, exceptionDetails } = await session.send('Runtime.evaluate', { expression });
+      if (exceptionDetails) throw new Error(result.description);
+      return result;
+    };
+    this.place = { session, objectId: (await run(before)).objectId! };
+    // A long text comes on another way, and would be there before the program.
+    await run(program);
+  }
+
+  private call(text: string): Promise<unknown> {
+    const { session, objectId } = this.place;
+    return session.send('Runtime.callFunctionOn', {
+      functionDeclaration: 'function (text) { this(text); }',
+      objectId,
+      arguments: [{ value: text }],
+      silent: true,
+    });
   }
 
   /** The browser's remote control takes long for long texts. */

@@ -33,6 +33,11 @@ export class Session {
     });
   }
 
+  /** Of a worker that came with this one. */
+  attached(id: string): Session {
+    return this.connection.session(id);
+  }
+
   on<E extends keyof CDPEvents>(event: E, listener: (params: CDPEvents[E]) => void): Off {
     const listeners = this.listeners.get(event) ?? new Listeners();
     this.listeners.set(event, listeners);

@@ -19,11 +19,10 @@ export class WindowPlace {
   private moves = 0;
   private lastMove: Promise<void> = Promise.resolve();
 
-  constructor(
-    options: WindowOptions,
-    bounds: Rect,
-    private readonly displays: () => Display[],
-  ) {
+  private readonly displays: () => Display[];
+
+  constructor(options: WindowOptions, bounds: Rect, displays: () => Display[]) {
+    this.displays = displays;
     this.wanted = bounds;
     this.isVisible = options.show !== false;
     this.rules = {

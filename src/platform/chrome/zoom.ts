@@ -5,8 +5,10 @@ const steps = [0.5, 0.67, 0.8, 0.9, 1, 1.1, 1.25, 1.5, 1.75, 2];
 /** How large everything is in all windows. The next start finds it in the file. */
 export class Zoom {
   factor: number;
+  private readonly file: string;
 
-  constructor(private readonly file: string) {
+  constructor(file: string) {
+    this.file = file;
     this.factor = steps.find(step => step === storedIn(file)) ?? 1;
   }
 

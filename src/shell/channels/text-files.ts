@@ -12,6 +12,7 @@ export type KeyInFiles =
   | keyof typeof import('../../../resources/texts/en/form-auth-code.json')
   | keyof typeof import('../../../resources/texts/en/form-condition.json')
   | keyof typeof import('../../../resources/texts/en/form-cookies.json')
+  | keyof typeof import('../../../resources/texts/en/form-generated-steps.json')
   | keyof typeof import('../../../resources/texts/en/form-create-variable.json')
   | keyof typeof import('../../../resources/texts/en/form-email.json')
   | keyof typeof import('../../../resources/texts/en/form-find.json')

@@ -1,14 +1,17 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { useRealTexts } from '../../../test/fake-shell.ts';
+import { VornApiWrapper } from '../../api/client/index.ts';
 import { setErrorReporter } from '../../model/page/index.ts';
 import { AssertStep } from '../../model/steps/index.ts';
 import { setTrainerPorts } from '../host/ports.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { createMainStore } from '../main/create-main-store.ts';
-import { INITIALIZE_TRAINING_SESSION } from '../store/action.ts';
-import { trainerConfiguration } from '../store/configuration.ts';
+import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../store/action.ts';
+import { writeStepsFor } from '../store/actions/generated-steps.ts';
+import { historyActions } from '../store/history.ts';
 import { runAiAssertion, startStepGeneration } from '../store/requests/ai.ts';
 import { getPresentRecordingState } from '../store/selectors.ts';
+import { RECEIVE_ACCOUNT } from '../store/slices/billing.ts';
 import { receiveFlows } from '../store/slices/flows.ts';
 import { pauseStepLearning } from '../store/slices/test-generation.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
@@ -27,12 +30,18 @@ beforeEach(() => {
   vi.resetAllMocks();
   for (const level of ['debug', 'log', 'error', 'warn'] as const) vi.spyOn(console, level).mockReturnValue();
   setErrorReporter({ critical: vi.fn(), error: reported, warning: vi.fn(), info: vi.fn() });
-  const api = { testGenerations: { generateSteps: generate } };
-  const flows = { getFlow: async (id: string) => flow(id, 'fetched') };
+  // The service's side of it.
+  const answerTo = async (path: string, body: unknown) =>
+    path.includes('/generate/steps') ? generate(path, JSON.parse(String(body))) : flow('log-in', 'fetched');
+  const api = new VornApiWrapper({
+    authType: 'public',
+    apiBaseUrl: 'https://service.test',
+    fetch: async (url, init) => Response.json(await answerTo(String(url), init?.body)),
+  });
   setTrainerPorts(
     fakeTrainerPorts({
       testBrowser: { runStep } as never,
-      service: { api: async () => ({ ...api, flows }) } as never,
+      service: { api: async () => api } as never,
     }),
   );
   store = createMainStore();
@@ -41,9 +50,12 @@ beforeEach(() => {
   const trainingSessionState = { trainingSession, journeyName: 'Buy', journeyDescription: 'A purchase' };
   store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState });
   answerAiRequests();
-  trainerConfiguration.ENABLE_STEP_GENERATION = true;
+  offer('generative_ai');
 });
 
+/** What the service says that the account has. */
+const offer = (...ids: string[]) =>
+  store.dispatch({ type: RECEIVE_ACCOUNT, account: { effective_features: ids.map(id => ({ id })) } });
 const flow = (invariant_id: string, message: string) => ({
   invariant_id,
   flow_type: 'zerezuzezo',
@@ -102,14 +114,19 @@ test('generated groups become a heading and their steps, in order', async () => 
       check('three'),
     ],
   });
-  await store.dispatch(startStepGeneration());
-  expect(generate).toHaveBeenCalledWith('shop', expect.objectContaining({ intent: 'A purchase' }));
+  await store.dispatch(writeStepsFor('Buy a book'));
+  await vi.waitFor(() => expect(store.getState().testGeneration.status).toBe('not_started'));
+  expect(generate).toHaveBeenCalledWith(
+    expect.stringContaining('shop'),
+    expect.objectContaining({ intent: 'Buy a book' }),
+  );
   expect(steps()).toEqual(['--> Fill the cart', 'one', 'two', 'log-in', 'three']);
   expect(reported.mock.calls.map(([message]) => message)).toEqual([
     'Unable to generate step in trainer: {"stepType":"flow"}',
     expect.stringContaining('Unable to generate step in trainer: {"stepType":"assert_step"'),
   ]);
-  expect(store.getState().testGeneration.status).toBe('paused');
+  store.dispatch(historyActions.undo() as StoreAction);
+  expect(steps()).toEqual([]);
 });
 
 test('a pause keeps out what comes too late, and a failure is told', async () => {
@@ -119,6 +136,10 @@ test('a pause keeps out what comes too late, and a failure is told', async () =>
   });
   await store.dispatch(startStepGeneration());
   expect(steps()).toEqual([]);
+  offer();
+  await store.dispatch(startStepGeneration());
+  expect(generate).toHaveBeenCalledOnce();
+  offer('generative_ai');
   generate.mockRejectedValueOnce(new Error('Too busy'));
   await store.dispatch(startStepGeneration());
   expect(store.getState().testGeneration).toMatchObject({ status: 'failed', error: 'Too busy' });

@@ -7,6 +7,8 @@ import {
   type TrainerStep,
 } from '../../model/steps/index.ts';
 import { AssertionConditionField, ExtractType, OnFailure } from '../../model/steps/script/index.ts';
+import { asOneEdit } from '../recording/one-edit.ts';
+import { passOpeningSteps } from '../recording/opening-steps.ts';
 import { insertFlow } from '../recording/reusable-flows.ts';
 import { FlowActionTypes, type Thunk } from '../store/action.ts';
 import { ECHO_INTENT_PREFIX } from '../store/requests/ai.ts';
@@ -22,13 +24,13 @@ export interface GeneratedStep {
   conditionDescriptor?: { conditionType?: string; userPrompt?: string; criteria?: string[] };
 }
 
-/** Puts the steps at the cursor, in their order. */
-export const processGeneratedSteps =
-  (steps: GeneratedStep[]): Thunk<Promise<void>> =>
-  async dispatch => {
+/** Puts the steps at the cursor, in their order. One press has asked for them, and one takes them back. */
+export const processGeneratedSteps = (steps: GeneratedStep[]): Thunk<Promise<void>> =>
+  asOneEdit(async dispatch => {
+    dispatch(passOpeningSteps(false));
     // A flow may be fetched first; what comes after it waits.
     for (const insertion of steps.flatMap(insertionsOf)) await dispatch(insertion);
-  };
+  });
 
 function insertionsOf(generated: GeneratedStep): Thunk<unknown>[] {
   const { stepType, intent, steps = [], flow_id: flowId, conditionDescriptor: condition } = generated;

@@ -2,6 +2,7 @@ import type { StepGenerationRequest } from '../../api/models/index.ts';
 import { messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { trainerPorts } from '../host/ports.ts';
+import { GENERATIVE_AI, isFeaturePresentInAccount } from '../store/account-features.ts';
 import type { Thunk } from '../store/action.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import {
@@ -11,9 +12,8 @@ import {
 } from '../store/selectors.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import {
-  pauseStepLearning,
+  clearTestGeneration,
   resumeStepLearning,
-  setStepGenerationState,
   testGenerationFailed,
 } from '../store/slices/test-generation.ts';
 import type { RootState } from '../store/state.ts';
@@ -21,8 +21,10 @@ import { type GeneratedStep, processGeneratedSteps } from './generated-steps.ts'
 
 /** Asks the service for steps that do what the test is for, and puts them at the cursor. */
 export const generateSteps = (): Thunk<Promise<void>> => async (dispatch, getState) => {
-  const isLearning = getState().testGeneration.status === 'learning_steps';
-  if (isLearning || !trainerConfiguration.ENABLE_STEP_GENERATION) return;
+  const { testGeneration, billing } = getState();
+  const isOffered =
+    trainerConfiguration.ENABLE_STEP_GENERATION || isFeaturePresentInAccount(billing, GENERATIVE_AI.id);
+  if (testGeneration.status === 'learning_steps' || !isOffered) return;
   dispatch(resumeStepLearning());
   // A pause or another session ends the generation: what the service gives then is not inserted.
   const own = getState().testGeneration;
@@ -31,11 +33,12 @@ export const generateSteps = (): Thunk<Promise<void>> => async (dispatch, getSta
     const request = requestFor(getState());
     const { organizationId = '' } = getTrainingSessionState(getState());
     const api = await trainerPorts().service.api();
-    const { steps, prompt_id, session_id } = await api.testGenerations.generateSteps(organizationId, request);
+    const { steps } = await api.testGenerations.generateSteps(organizationId, request);
     if (isOver()) return;
-    await dispatch(processGeneratedSteps((steps ?? []) as GeneratedStep[]));
-    dispatch(setStepGenerationState({ state: { prompt_id, session_id } }));
-    dispatch(pauseStepLearning());
+    if (!steps?.length) throw new Error(translate('trainer:generation.none'));
+    await dispatch(processGeneratedSteps(steps as GeneratedStep[]));
+    // There is nothing to go on with.
+    dispatch(clearTestGeneration());
   } catch (error) {
     if (isOver()) return;
     RollbarUtil.error('Steps could not be generated', error);

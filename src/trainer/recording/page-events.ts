@@ -8,6 +8,7 @@ import { answer } from '../store/background-requests.ts';
 import * as asked from '../store/requests/recording.ts';
 import type { FrameId, TabId } from '../store/slices/training-context.ts';
 import { tellWhenRecordingFails } from './failed-recording.ts';
+import { passOpeningSteps } from './opening-steps.ts';
 import { placeFlowItem } from './record-flow-item.ts';
 import { placeNewStep, placeSelectedOption, placeSelection } from './record-selection.ts';
 import { recordTrainedStep } from './record-trained-step.ts';
@@ -78,9 +79,10 @@ export function answerRecordingRequests(): void {
   registerContentMessage(ContentToMainAction.RECORD, (message: RecordedMessage) => {
     tellWhenRecordingFails(handleRecord(asTextOfPage(message)));
   });
-  answer(asked.recordFlowItem, ({ item, index, noPlaybackAfterInsert }) =>
-    placeFlowItem(item, index, noPlaybackAfterInsert),
-  );
+  answer(asked.recordFlowItem, ({ item, index, noPlaybackAfterInsert }) => dispatch => {
+    if (!index) dispatch(passOpeningSteps(false));
+    dispatch(placeFlowItem(item, index, noPlaybackAfterInsert));
+  });
   answer(asked.recordNewStep, placeNewStep);
   answer(asked.recordFlow, insertFlow);
   answer(asked.updateFlow, placeFlow);

@@ -92,12 +92,9 @@ interface Recording {
 /** Forms also make steps that need no page, such as a wait. */
 function goToPageOf({ item, force }: Recording): void {
   const isOnScreen = fieldsOf(item.vornStep).find !== undefined;
-  const isInPage =
-    !force ||
-    isOnScreen ||
-    item.elementSelectors ||
-    (item.findDescriptor && 'selector' in item.findDescriptor);
-  if (isInPage) dispatch(passOpeningSteps());
+  const isPicked = item.findDescriptor !== undefined && 'selector' in item.findDescriptor;
+  const isInPage = !force || isOnScreen || item.elementSelectors !== undefined || isPicked;
+  dispatch(passOpeningSteps(isInPage));
 }
 
 function recordInContext(recording: Recording): void {

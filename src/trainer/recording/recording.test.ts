@@ -16,7 +16,8 @@ import { createMainStore } from '../main/create-main-store.ts';
 import { answerReplayRequests } from '../replay/requests.ts';
 import type { StoreAction } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
-import { goToStep } from '../store/requests/replay.ts';
+import { recordFlowItem } from '../store/requests/recording.ts';
+import { goToFirstStep, goToStep } from '../store/requests/replay.ts';
 import { getPresentRecordingState, isRecordingActive } from '../store/selectors.ts';
 import { setIsOnRootPath } from '../store/slices/main-ui.ts';
 import {
@@ -248,6 +249,16 @@ test('what is done in the page that a test opens comes after the step that opens
   await handleRecord({ ...click({ listener: 'right-click' }), listener: 'right-click' });
   expect(steps()).toEqual(['viewport', 'visit_url', 'right_click', 'click']);
   expect(present().nextStepIndex).toEqual([3]);
+
+  // So does what comes from a form, unless somebody has put the cursor above it.
+  answerRecordingRequests();
+  const note = recordFlowItem({ listener: 'echo', message: 'a' });
+  await store.dispatch(goToFirstStep());
+  await store.dispatch(note);
+  expect(steps()).toEqual(['viewport', 'visit_url', 'echo', 'right_click', 'click']);
+  await store.dispatch(goToStep([0]));
+  await store.dispatch(note);
+  expect(steps().slice(0, 3)).toEqual(['echo', 'viewport', 'visit_url']);
 });
 
 test('a picked element becomes the target of a form, and the form’s assertion a step', async () => {

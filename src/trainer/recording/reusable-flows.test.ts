@@ -6,8 +6,13 @@ import { createMainStore } from '../main/create-main-store.ts';
 import type { StoreAction } from '../store/action.ts';
 import { historyActions } from '../store/history.ts';
 import { createFlow, recordFlow, updateFlow } from '../store/requests/recording.ts';
-import { getPresentRecordingState } from '../store/selectors.ts';
+import {
+  getPresentRecordingState,
+  getVariableCollections,
+  getVariablesOfRunningStep,
+} from '../store/selectors.ts';
 import { selectStepForBulkAction } from '../store/slices/recording-state/actions.ts';
+import { setRunningStep } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
 import { fakeTrainerPorts } from '../testing/fake-ports.ts';
@@ -85,6 +90,24 @@ test('a flow goes and comes back with what its form has said of it, at one press
   undo();
   undo();
   expect(steps()).toHaveLength(1);
+});
+
+test('the parameters of a flow are there for its own steps, and for no others', async () => {
+  getFlow.mockResolvedValueOnce(flow(2));
+  await store.dispatch(recordFlow(flow(2), session, [{ name: 'who', overrideValue: 'Kim' }]));
+  echo('after');
+  const readBy = (stepIndex: number[]) => {
+    store.dispatch(setRunningStep(stepIndex) as StoreAction);
+    const state = store.getState();
+    const isOffered =
+      'flow.who' in getVariableCollections(state, { flowStepIndex: stepIndex }).usableVariablesAsMap;
+    return [getVariablesOfRunningStep(state)['flow.who']?.value, isOffered];
+  };
+  expect([[0, 0], [0], [1]].map(readBy)).toEqual([
+    ['Kim', true],
+    [undefined, false],
+    [undefined, false],
+  ]);
 });
 
 test('a flow that comes when its session has been closed goes into no other test', async () => {

@@ -35,6 +35,7 @@ import { type TrainingSession, updateTrainingSession } from '../store/slices/tra
 import type { RootState } from '../store/state.ts';
 import { refreshFlowParameters, updateFlowParameterMapping } from '../variables/flow-parameters.ts';
 import { asOneEdit } from './one-edit.ts';
+import { passOpeningSteps } from './opening-steps.ts';
 
 export interface FlowInsertion {
   flow?: Flow;
@@ -55,6 +56,7 @@ export const insertFlow =
     const isSessionOpen = watchSession(getState);
     const flow = await dispatch(asOnCurrentBranch(insertion.flow, isSessionOpen));
     if (!flow || !isSessionOpen()) return;
+    dispatch(passOpeningSteps(false));
     const state = getState();
     const position = flowPosition(state);
     const snippets = state.snippets.latestByInvariantId;
@@ -120,6 +122,7 @@ const placeNewFlow =
   (flow: Flow): Thunk<StepIndex> =>
   (dispatch, getState) => {
     const flow_type = isMobileTrainingSession(getState()) ? FlowType.MOBILE : FlowType.ZEREZUZEZO;
+    if (!getPresentRecordingState(getState()).bulkEditSteps.selectedCount) dispatch(passOpeningSteps(false));
     const position = [positionOfNewFlow(getPresentRecordingState(getState()))];
     dispatch({
       type: FlowActionTypes.CREATE_FLOW,

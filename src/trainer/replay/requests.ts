@@ -69,6 +69,8 @@ export function answerReplayRequests(): void {
   );
   answer(asked.backgroundPausePlay, pauseRunningSteps);
   answer(asked.goToStep, request => leadToStep(request, trainingContext));
-  answer(asked.goToFirstStep, () => leadToStep({ stepIndex: [0] }, trainingContext));
+  answer(asked.goToFirstStep, () =>
+    leadToStep({ stepIndex: [0], resetIterationContexts: true }, trainingContext),
+  );
   answer(asked.highlightElementInPage, request => runStepWithFindOnly(request, trainingContext));
 }

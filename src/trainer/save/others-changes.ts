@@ -6,10 +6,16 @@ import { trainerPorts } from '../host/ports.ts';
 import type { StoreAction, Thunk } from '../store/action.ts';
 import { getCurrentBranch } from '../store/entity-versions.ts';
 import { historyActions } from '../store/history.ts';
-import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
+import {
+  getPresentRecordingState,
+  getPresentVariableState,
+  getTrainingSessionState,
+  watchSession,
+} from '../store/selectors.ts';
 import { type OthersVersion, takeOthersVersion } from '../store/slices/recording-state/actions.ts';
 import type { RecordingState } from '../store/slices/recording-state.ts';
 import { updateTrainingSession } from '../store/slices/training.ts';
+import { setVariablesAsPristine } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
 import { updateVariables } from '../variables/update-variables.ts';
 import { getFlowsOfTest, isToBeWritten } from './flows-of-test.ts';
@@ -54,6 +60,10 @@ export const takeOthersChanges =
     // An undo would bring the former steps, and the next save would put them in the place of the others'.
     if (changed.length || missing.length) dispatch(historyActions.clearHistory() as StoreAction);
     dispatch(updateVariables({ withoutUndoStep: true }));
+    // What the others' flows bring or take away is no change of the user's.
+    const { savingVariablesHash, currentVariablesHash = savingVariablesHash } =
+      getPresentVariableState(state);
+    if (currentVariablesHash === savingVariablesHash) dispatch(setVariablesAsPristine());
     return tell(changed, missing);
   };
 

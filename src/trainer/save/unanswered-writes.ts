@@ -121,7 +121,7 @@ async function queryUnclaimed(state: RootState, place: Place, reusable: boolean)
 
 export const TEST = 'test';
 
-/** A test is known by a flow of its own, or by consisting of the same shared ones. */
+/** A test is known by a flow of its own, or by consisting of what was sent, which may be shared flows alone. */
 export async function findTestMadeBefore(
   state: RootState,
   flows: readonly Flow[],
@@ -131,9 +131,7 @@ export async function findTestMadeBefore(
   if (!sent) return undefined;
   const own = flows.flatMap(({ id, reusable }) => (id && !reusable ? id : []));
   const isMade = ({ name, flows: used }: Test) =>
-    own.length
-      ? own.some(id => used?.includes(id))
-      : name === sent.name && String(used) === String(sent.flows);
+    own.some(id => used?.includes(id)) || (name === sent.name && String(used) === String(sent.flows));
   const api = await trainerPorts().service.api();
   const tests = await queryAllTests(place)(api);
   return tests.find(isMade);

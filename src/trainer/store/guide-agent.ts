@@ -26,6 +26,8 @@ export interface Guide {
     canShow(): boolean;
     /** The path of the only page that can show it, where the agent knows it. */
     page?: string | undefined;
+    /** Whether it is about a field of this page with nothing in it. */
+    isEmpty?(): boolean;
   }[];
 }
 

@@ -63,6 +63,7 @@ export const formNames = [
   'mobile-text',
   'orientation',
   'push-file',
+  'generated-steps',
   'scroll',
   'tap',
 ] as const;

@@ -7,12 +7,14 @@ import {
   type TrainerStep,
 } from '../../model/steps/index.ts';
 import type { GetState } from './action.ts';
+import { isInReach, parametersAround } from './flow-scope.ts';
 import { getTrainingSessionState } from './session-kind.ts';
 import type { RecordingState } from './slices/recording-state.ts';
 import type { WorkspaceList } from './slices/training.ts';
 import type { VariableRecord, VariableState } from './slices/variables.ts';
 import type { RootState } from './state.ts';
 import { byName, getUsableVariablesAsList, isEditableVariable, isInputVariable } from './variable-lists.ts';
+import { withoutVariable } from './variables/session-variables.ts';
 
 export {
   isCapturingHovers,
@@ -83,6 +85,16 @@ export const getVariables = createSelector(
   variables => namespace<VariableRecord>(variables),
 );
 
+/** Those that the running step can read, as in a run of the whole test. */
+export function getVariablesOfRunningStep(state: RootState): Record<string, VariableRecord> {
+  const { runningStepIndex } = state.replay;
+  if (!runningStepIndex) return getVariables(state);
+  const parameters = parametersAround(getFlowSteps(state), runningStepIndex);
+  const { variables } = getPresentVariableState(state);
+  const strange = getUsableVariablesAsList(variables).filter(({ name }) => !isInReach(name, parameters));
+  return namespace(strange.reduce((members, { name }) => withoutVariable(members, name), variables));
+}
+
 export const hasUnsavedChanges = (state: RootState): boolean =>
   !getPresentRecordingState(state).testPristine || !getPresentVariableState(state).variablesPristine;
 
@@ -124,9 +136,15 @@ const selectStepAt = (index: StepIndex) =>
 
 const selectCollectionsAt = (index: StepIndex | undefined) =>
   createSelector(
-    [getVariables, index ? () => index : getNextStepIndex],
-    (variables, position): VariableCollections => {
-      const usable = getUsableVariablesAsList(variables, position);
+    [
+      getVariables,
+      index ? () => index : getNextStepIndex,
+      state => parametersAround(getFlowSteps(state), index ?? getNextStepIndex(state)),
+    ],
+    (variables, position, parameters): VariableCollections => {
+      const usable = getUsableVariablesAsList(variables, position).filter(({ name }) =>
+        isInReach(name, parameters),
+      );
       return {
         editableVariablesAsList: usable.filter(isEditableVariable),
         inputVariablesAsList: usable.filter(isInputVariable),

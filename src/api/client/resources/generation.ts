@@ -1,4 +1,6 @@
 import type {
+  AnalysisEvaluateAssertionRequest,
+  AnalysisEvaluateAssertionResponse,
   ApiFlowMetadataGenerationRequest,
   ApiFlowMetadataGenerationResponse,
   FindElementImageRequest,
@@ -27,6 +29,10 @@ export const { AnalysisApi, AnalysisApiFactory, AnalysisApiFetchParamCreator, An
       '/analysis/testRun',
       body<TestRunAnalysisRequest>('testRunAnalysisRequest'),
     ).answers<TestRunAnalysisResponse>(),
+    evaluateAssertion: post(
+      '/analysis/assertion',
+      body<AnalysisEvaluateAssertionRequest>('analysisEvaluateAssertionRequest'),
+    ).answers<AnalysisEvaluateAssertionResponse>(),
     evaluateFindAttributes: post(
       '/analysis/findAttributes',
       body<FindEvaluateAttributesRequest>('findEvaluateAttributesRequest'),

@@ -5,6 +5,7 @@ import {
   getCssPropertyMap,
   membersOf,
 } from '../../../model/page/dom/index.ts';
+import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../../../trainer/store/apis/walkthrough-vocabulary.ts';
 import type { ContentStore } from '../content-store.ts';
 import { elementAfterMove, focusedElement, isMove } from '../element-steps.ts';
 import { hideNotice } from '../overlay/notice.ts';
@@ -106,7 +107,11 @@ export class ElementPicker extends OverlayHandler {
     if (!event.isTrusted || !(isPick || isMove(event.key))) return;
     event.preventDefault();
     event.stopImmediatePropagation();
-    const start = this.reached?.isConnected ? this.reached : focusedElement();
+    const start = this.isForWalkthrough()
+      ? (document.querySelector(`[${WALKTHROUGH_TARGET_ATTRIBUTE}]`) ?? focusedElement())
+      : this.reached?.isConnected
+        ? this.reached
+        : focusedElement();
     if (isPick) this.pick(event, highlightSelection(start, this.isForWalkthrough()));
     else this.reach(elementAfterMove(start, event.key));
   }

@@ -85,12 +85,19 @@ export class KeypressEventHandler extends ContentEventHandler {
     if (!event.isTrusted || event.isComposing || !this.isListening()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
     if (!path || !target) return;
-    if (this.store.getState().walkthrough.isInProgress && (leadsAway(event) || event.key === 'Enter')) {
-      event.preventDefault();
-      event.stopPropagation();
-      return;
+    const isOutside = this.isOutsideWalkthrough(target);
+    if (this.store.getState().walkthrough.isInProgress) {
+      const isInField = isTextField(target);
+      const isPress = !isOutside && !isInField && [' ', 'Enter'].includes(event.key);
+      if (leadsAway(event) || (event.key === 'Enter' && !isPress)) {
+        event.preventDefault();
+        event.stopPropagation();
+        return;
+      }
+      // With any other key a button does nothing.
+      if (!isInField && !isPress) return;
     }
-    if (this.isOutsideWalkthrough(target)) return;
+    if (isOutside) return;
     const xPath = createXpathFromPathArray(path);
     if (/^F\d+$/.test(event.key) || isForBrowser(event)) {
       this.handleKeyOfBrowser(event, target, xPath);

@@ -50,7 +50,7 @@ export async function carryOut(gesture: Gesture, work: (tools: Work) => Promise<
   const tools: Work = {
     async record(step) {
       if (shouldListenForTrainedStep(getState())) {
-        dispatch(passOpeningSteps());
+        dispatch(passOpeningSteps(true));
         await dispatch(recordVornMobileStep(step));
         const next = getNextStepIndex(getState());
         recordedAt = [...next.slice(0, -1), next.at(-1)! - 1];

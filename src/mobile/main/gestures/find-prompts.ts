@@ -1,10 +1,17 @@
-import type { FindElementImageResponse, TestCreationContext } from '../../../api/models/index.ts';
+import type {
+  FindElementImageResponse,
+  FindElementImageResponseBoundingBox,
+  TestCreationContext,
+} from '../../../api/models/index.ts';
 import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
 import type { Thunk } from '../../../trainer/store/action.ts';
 import { getTrainingSessionState } from '../../../trainer/store/selectors.ts';
 import { setVisualSelectionState } from '../../../trainer/store/slices/training.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
+import type { ScreenArea } from '../../shared/messages.ts';
 import type { Size } from '../../shared/state.ts';
+import { shownMs } from '../source/show-element.ts';
+import { stringToImage } from './screen-image.ts';
 
 const mimeType = 'image/png';
 
@@ -38,6 +45,14 @@ export const generateFindPromptForVisualSelection =
     }
   };
 
+/** The box counts the pixels of the screenshot. */
+const shareOf = (box: FindElementImageResponseBoundingBox, screen: Size): ScreenArea => ({
+  xPercent: (box.x ?? 0) / screen.width,
+  yPercent: (box.y ?? 0) / screen.height,
+  widthPercent: (box.width ?? 0) / screen.width,
+  heightPercent: (box.height ?? 0) / screen.height,
+});
+
 /** Where on the screen the service finds what the prompt describes. */
 export const testFindPromptForVisualSelection =
   (screenshot: string, findPrompt: string): Thunk<Promise<FindElementImageResponse>> =>
@@ -48,6 +63,13 @@ export const testFindPromptForVisualSelection =
       description: findPrompt,
       context: contextOf(getState()),
     });
-    dispatch(setVisualSelectionState({ testResult: { findPrompt, ...result } }));
+    const { found, bounding_box: box } = result;
+    const area = found && box ? shareOf(box, stringToImage(screenshot)) : undefined;
+    const testResult = { findPrompt, found, ...(area && { area }) };
+    dispatch(setVisualSelectionState({ testResult }));
+    setTimeout(() => {
+      const isStillShown = getState().training.visualSelection.testResult === testResult;
+      if (isStillShown) dispatch(setVisualSelectionState({ testResult: { findPrompt, found } }));
+    }, shownMs).unref();
     return result;
   };

@@ -29,7 +29,11 @@ import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
 import type { TestBrowserPort } from '../../../trainer/host/ports.ts';
 import { translateStepResultForTrainer } from '../../../trainer/replay/step-result.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
-import { getVariables, isEditingInApp, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
+import {
+  getVariablesOfRunningStep,
+  isEditingInApp,
+  isMobileTrainingSession,
+} from '../../../trainer/store/selectors.ts';
 import { receiveRunVariables, type VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
 import { MAX_TRAINING_STEP_EXECUTION_TIMEOUT_MINUTES } from '../../shared/vocabulary.ts';
@@ -47,7 +51,7 @@ export function runStepsOn(environment: MobileTestEnvironment, context: TestCont
   const executor = new MobileStepExecutor(environment, context, options, getCurrentApiClient());
   setMobileExecutionContext({
     async execute(step): Promise<StepResult> {
-      executor.variables = deepCopy(getVariables(getState())) as never;
+      executor.variables = deepCopy(getVariablesOfRunningStep(getState())) as never;
       const limit = setTimeout(() => executor.stopActiveStep(), longestStepMs);
       const result = await executor.execute(step).finally(() => clearTimeout(limit));
       const mayTurn = [SetOrientationStep.code, PrepareSessionStep.code].includes(step.getActionCode());

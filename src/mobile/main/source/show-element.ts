@@ -9,8 +9,8 @@ import { dispatch, getState } from '../../../trainer/store/store.ts';
 import { setMobileElementSelectionState } from '../../shared/actions.ts';
 import { getPageSource, PageSourceAttributesLevel } from './read-source.ts';
 
-/** So long it stays marked. */
-const shownMs = 4_000;
+/** So long a place stays marked. */
+export const shownMs = 4_000;
 
 /** Marks the element of a step on the mirrored screen, without acting on it. */
 export async function showElementOfStep(step: VornStep): Promise<ReplayResponse> {

@@ -54,7 +54,7 @@ function useImageSizes() {
 /** The device's screen. The pointer is a finger on it, or picks what a form asks for. */
 export function MobileDeviceStream(props: MobileDeviceStreamProps) {
   const { deviceImage, deviceInfo, pageSource, drawHighlightBox, highlightType, showsOutOfBounds } = props;
-  const { gestureDragMode, disableInteractions, recordingEventHandlers, selectedElement } = props;
+  const { gestureDragMode, disableInteractions, recordingEventHandlers, selectedElement, foundArea } = props;
   const { keyboardOverlay, windowSize, overlay, onDismissOverlay, textEnterActive } = props;
   const text = useText('trainer');
   const { image, shown, natural, attach, measure } = useImageSizes();
@@ -155,6 +155,18 @@ export function MobileDeviceStream(props: MobileDeviceStreamProps) {
             {drawHighlightBox && <ElementBoxes boxes={boxes} focused={focused} />}
             {!drawHighlightBox && selected && <ElementBoxes boxes={[selected]} focused={selected} />}
             {focused && <ElementDetails box={focused} screen={shown} />}
+            {foundArea && (
+              <i
+                data-testid="found-area"
+                className={styles.drawn}
+                style={{
+                  left: foundArea.xPercent * shown.width,
+                  top: foundArea.yPercent * shown.height,
+                  width: foundArea.widthPercent * shown.width,
+                  height: foundArea.heightPercent * shown.height,
+                }}
+              />
+            )}
             {drawn && (
               <i
                 className={styles.drawn}

@@ -40,6 +40,8 @@ export interface MobileDeviceStreamProps {
   showsOutOfBounds: boolean;
   /** The element that a form is about. */
   selectedElement: PageSourceElement | undefined;
+  /** What words describe, where the service has found it. */
+  foundArea: ScreenArea | undefined;
   /** What a line that the pointer draws means. */
   gestureDragMode: 'scroll' | 'box' | 'none';
   disableInteractions: boolean;

@@ -13,6 +13,7 @@ import { uuidV4 } from '../uuid.ts';
 import type { NamespaceMap } from '../variables/namespace-map.ts';
 import { canonicalizeVariableName } from '../variables/references.ts';
 import { resolveVariableValue } from '../variables/resolve.ts';
+import { shownVariableName } from '../variables/user-namespace.ts';
 import { compute } from './compute.ts';
 import { fake } from './fake-data.ts';
 
@@ -84,7 +85,8 @@ function valueOfVariable(name: string, variables: TemplateVariables, read: ReadV
     resolveVariableValue(canonicalizeVariableName(variables, name), variables, read);
   if (value !== undefined) return value;
   const isKnown = resolveVariableValue(name, variables) !== undefined;
-  throw new Error(`Cannot resolve variable "${name}"${isKnown ? ', which has no value yet' : ''}`);
+  const shown = shownVariableName(name);
+  throw new Error(`Cannot resolve variable "${shown}"${isKnown ? ', which has no value yet' : ''}`);
 }
 
 /** The local calendar day, as in 2027-01-31. */

@@ -11,6 +11,7 @@ import {
   isPresence,
   parseAssertionExpectedValue,
   readComparison,
+  withOptions,
 } from '../comparison.ts';
 import { type ConditionalFields, claimPhrase, readConditional, writeConditional } from '../conditional.ts';
 import { type CheckStep, GetVariableValue, writeArgument } from '../script/index.ts';
@@ -85,7 +86,7 @@ function sentenceOf(step: AssertVariableStep): Phrase {
   const { variable, assertionType, expectedValue = '' } = step;
   const value = say`value of ${say`variable ${variableNamed(variable?.humanizedName)}`}`;
   const expected = isPresence(assertionType) ? undefined : quotedText(expectedValue);
-  return claimPhrase(step, comparisonPhrase(value, assertionType, expected));
+  return claimPhrase(step, withOptions(comparisonPhrase(value, assertionType, expected), step));
 }
 
 export const assertVariableKind = defineKind({

@@ -22,6 +22,7 @@ import {
   isPresence,
   parseAssertionExpectedValue,
   readComparison,
+  withOptions,
 } from '../comparison.ts';
 import { type ConditionalFields, claimPhrase, readConditional, writeConditional } from '../conditional.ts';
 import { assertionTextForComparison, type FailedExpectation, getExpectedValue } from '../expected-value.ts';
@@ -266,9 +267,12 @@ function promptSentence(step: AssertStep): Phrase {
 function valueSentence(step: AssertStep): Phrase {
   const { elementAttrProp, findDescriptor, assertionType } = step;
   const isCount = findDescriptor?.type === 'find_all' && elementAttrProp === 'count';
-  const attribute = isCount ? say`count` : attributePhrase(elementAttrProp);
+  // Of a link it is where that leads.
+  const isAddress = findDescriptor?.type === 'location' && elementAttrProp === 'href';
+  const attribute = isCount ? say`count` : isAddress ? say`whole address` : attributePhrase(elementAttrProp);
   const read = say`${attribute} of ${findPhrase(step)}`;
-  return claimPhrase(step, comparisonPhrase(read, assertionType, expectedPhrase(step)));
+  const claim = comparisonPhrase(read, assertionType, expectedPhrase(step));
+  return claimPhrase(step, withOptions(claim, step));
 }
 
 /** What every form's assertion has in common. */

@@ -3,10 +3,17 @@ const validCookieNameCharacterRange = /^[\x21-\x7e]+$/;
 const invalidCookieNameCharaters = /[()<>@,;:\\/[\]?={}"]/;
 const validCookieValueCharacters = /^[\x21\x23-\x2b\x2d-\x3a\x3c-\x5b\x5d-\x7e]+$/;
 
+/** What a browser takes for the end of a name or a value, or refuses. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: control characters are what is looked for
+const refusedCharacters = { name: /[;=\x00-\x1f\x7f]/, value: /[;\x00-\x1f\x7f]/ };
+
 export const CookieUtils = {
   validCookieNameCharacterRange,
   invalidCookieNameCharaters,
   validCookieValueCharacters,
+
+  refusedCharacter: (text: string, part: keyof typeof refusedCharacters): string | undefined =>
+    refusedCharacters[part].exec(text)?.[0],
 
   normalizeName(name: string | undefined): string {
     const trimmed = String(name ?? '').trim();

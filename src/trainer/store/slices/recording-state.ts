@@ -35,6 +35,8 @@ export interface RecordingState {
   zerezuzezoLoadFailed: boolean;
   /** The cursor: the next recorded step goes before the step at this position. */
   nextStepIndex: StepIndex;
+  /** The test was opened with the cursor at its start, or has gone back there, and nobody has moved it since. */
+  isCursorAsOpened: boolean;
   pendingUpload: boolean;
   preRecording: boolean;
   saveInProgress: boolean;
@@ -76,6 +78,7 @@ const RECORDING_UNDO_FILTER: readonly string[] = [
   FlowActionTypes.MOVE_FLOW_ITEM,
   FlowActionTypes.RECORD_FLOW,
   FlowActionTypes.RECORD_FLOW_ITEM,
+  FlowActionTypes.RECORD_AI_GENERATED_STEP,
   Type.CHANGE_FLOW,
   Type.SAVE_FLOW_CONFIGURATION,
   Type.SAVE_STEP_ANNOTATIONS,
@@ -99,6 +102,7 @@ const initial = (): RecordingState => ({
   journey: { autoLogin: false, flows: [], journeyFlows: [] },
   zerezuzezoLoadFailed: false,
   nextStepIndex: [0],
+  isCursorAsOpened: true,
   pendingUpload: false,
   preRecording: false,
   saveInProgress: false,
@@ -124,7 +128,11 @@ export const recordingState: Slice<RecordingState> = {
   initial,
   cases: {
     [RESET_TRAINING_STATE]: initial,
-    [Type.GO_TO_STEP]: (state, { stepIndex }: StepJump) => ({ ...state, nextStepIndex: stepIndex }),
+    [Type.GO_TO_STEP]: (state, { stepIndex, resetIterationContexts = false }: StepJump) => ({
+      ...state,
+      nextStepIndex: stepIndex,
+      isCursorAsOpened: resetIterationContexts,
+    }),
     [Type.SET_TRAINING_ACTIVE_URL]: (state, { url }: ActionOf<typeof setTrainingActiveURL>) => ({
       ...state,
       activeURL: url,

@@ -146,7 +146,13 @@ export interface VisualSelection {
   selection?: { image: string; screenInfo: Size };
   findPrompt?: string;
   isDescribing?: boolean;
-  testResult?: { findPrompt: string; found?: boolean | null; hasFailed?: boolean };
+  testResult?: {
+    findPrompt: string;
+    found?: boolean | null;
+    hasFailed?: boolean;
+    /** What was found, in shares of the screen, while it is marked there. */
+    area?: Record<'xPercent' | 'yPercent' | 'widthPercent' | 'heightPercent', number>;
+  };
 }
 
 export interface TrainingState {

@@ -158,7 +158,14 @@ function withCurrentHash(state: VariableState): VariableState {
 
 const asSaved = (state: VariableState): VariableState => {
   const hash = computeHash(state);
-  return { ...state, variablesPristine: true, currentVariablesHash: hash, savedVariablesHash: hash };
+  return {
+    ...state,
+    variablesPristine: true,
+    currentVariablesHash: hash,
+    savedVariablesHash: hash,
+    // A save that still runs has nothing older to say.
+    ...(state.savingVariablesHash && { savingVariablesHash: hash }),
+  };
 };
 
 /** The variables that a session has before its first step. */

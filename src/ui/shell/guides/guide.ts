@@ -12,6 +12,8 @@ export interface GuideStep {
   page?: string;
   /** The CSS selector of what the step is about. */
   anchor: string;
+  /** The step that opens the form in which this one is done. Whoever leaves the form goes back there. */
+  openedBy?: string;
   /** Selectors of what has to be seen before, one after the other. */
   after?: string[];
   title: Translated;

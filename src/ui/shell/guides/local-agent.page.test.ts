@@ -83,19 +83,34 @@ test('the guide leads from field to button to answer, and then to the other wind
   expect(tell).toHaveBeenLastCalledWith('walkthrough-context-switch', { stepId: 'list', stepIndex: 3 });
 });
 
-test('a page that is loaded again goes on where it was, or where something is missing again', async () => {
+test('a page that is loaded again tells which fields it has forgotten', async () => {
+  const isEmpty = () => agent.findGuideById('guide')!.steps.map(each => each.isEmpty?.());
+  expect(isEmpty()).toEqual([true, false, false, false]);
   await type('Ann');
   await press('Tab');
   await says('The send');
-  const kept = sessionStorage.getItem('vorn.guide')!;
-  const loadAgain = async (locale?: string) => {
-    agent.onGuideDismissed();
-    sessionStorage.setItem('vorn.guide', kept);
-    await load(locale);
-  };
-  await loadAgain('ja');
+  expect(isEmpty()).toEqual([false, false, false, false]);
+  agent.onGuideDismissed();
+  await load('ja');
+  agent.findGuideById('guide')!.steps[1]!.show({ reason: 'api' });
   await says('sendです');
-  (find('#name') as HTMLInputElement).value = '';
-  await loadAgain();
-  await says('The name');
+});
+
+test('who leaves the form that a step has opened is led to that step again', async () => {
+  agent.onGuideDismissed();
+  guide.steps.push(step('other', {}), step('far', { place: 'trainer', openedBy: 'other' }));
+  await load();
+  const opener = find('#other');
+  for (const _ of ['once', 'and again']) {
+    agent.findGuideById('guide')!.steps[4]!.show({ reason: 'api' });
+    await says('The other');
+    await click(opener);
+    expect(tell).toHaveBeenLastCalledWith('walkthrough-context-switch', { stepId: 'far', stepIndex: 5 });
+    opener.remove();
+    await new Promise(requestAnimationFrame);
+    expect(bubble()).toBeUndefined();
+    document.body.append(opener);
+    await says('The other');
+  }
+  guide.steps.length = 4;
 });

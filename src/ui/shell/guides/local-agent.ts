@@ -2,6 +2,7 @@ import type { Guide, GuideAgent, GuideOptions } from '../../../trainer/store/gui
 import type { GuideIdentity } from '../../../trainer/store/guide-identity.ts';
 import { WalkthroughMessage } from '../../../trainer/store/walkthrough-messages.ts';
 import type { GuideLanguage, GuidePlace, GuideRecord, GuideStep } from './guide.ts';
+import { OpenedForm } from './opened-form.ts';
 import { ShownStep } from './shown-step.ts';
 
 interface AgentSurroundings {
@@ -12,9 +13,6 @@ interface AgentSurroundings {
   tell(message: WalkthroughMessage, step?: { stepId: string; stepIndex: number }): void;
 }
 
-/** Where a page that is loaded anew finds the step that it has shown. */
-const placeKey = 'vorn.guide';
-
 /** Shows the service's own guides where no other agent is set up. It keeps nothing and tells nobody else. */
 export class LocalGuideAgent implements GuideAgent {
   readonly location = { setUrl: () => {} };
@@ -22,6 +20,7 @@ export class LocalGuideAgent implements GuideAgent {
   private isStarted = false;
   private guides: GuideRecord[] = [];
   private shown: ShownStep | undefined;
+  private form: OpenedForm | undefined;
 
   constructor(private readonly surroundings: AgentSurroundings) {
     // Before anybody who keeps clicks from the page, as an element picker does.
@@ -34,10 +33,7 @@ export class LocalGuideAgent implements GuideAgent {
     this.speak(visitor.locale);
     queueMicrotask(events.ready);
     this.load().then(
-      () => {
-        this.resume();
-        events.guidesLoaded();
-      },
+      () => events.guidesLoaded(),
       error => {
         console.warn('The guides could not be loaded.', error);
         events.guidesFailed();
@@ -61,6 +57,7 @@ export class LocalGuideAgent implements GuideAgent {
         steps: guide.steps.map((step, at) => ({
           page: step.page,
           canShow: () => this.isFor(step),
+          isEmpty: () => this.isFor(step) && isEmpty(step),
           show: () => this.show(guide, at),
         })),
       }
@@ -68,9 +65,14 @@ export class LocalGuideAgent implements GuideAgent {
   }
 
   onGuideDismissed(): void {
+    this.form?.forget();
+    this.form = undefined;
+    this.takeAway();
+  }
+
+  private takeAway(): void {
     this.shown?.remove();
     this.shown = undefined;
-    if (this.surroundings.place === 'page') sessionStorage.removeItem(placeKey);
   }
 
   private async load(): Promise<void> {
@@ -85,13 +87,9 @@ export class LocalGuideAgent implements GuideAgent {
     this.language = locale.startsWith('ja') ? 'ja' : 'en';
   }
 
-  private show(guide: GuideRecord, wanted: number): void {
-    // A page that was loaded again has forgotten what was typed before.
-    const forgotten = guide.steps.findIndex((step, at) => at < wanted && this.isFor(step) && isEmpty(step));
-    const at = forgotten < 0 ? wanted : forgotten;
+  private show(guide: GuideRecord, at: number): void {
     const step = guide.steps[at]!;
-    this.onGuideDismissed();
-    if (this.surroundings.place === 'page') sessionStorage.setItem(placeKey, JSON.stringify([guide.id, at]));
+    this.takeAway();
     this.shown = new ShownStep(step, { at, of: guide.steps.length }, this.language, () =>
       this.goOn(guide, at + 1),
     );
@@ -101,24 +99,32 @@ export class LocalGuideAgent implements GuideAgent {
   private goOn(guide: GuideRecord, stepIndex: number): void {
     const { place, tell } = this.surroundings;
     const next = guide.steps[stepIndex];
-    this.onGuideDismissed();
+    this.takeAway();
+    this.followForm(guide, next);
     if (!next) tell(WalkthroughMessage.WALKTHROUGH_COMPLETED);
     else if (place === 'trainer' && this.isFor(next)) this.show(guide, stepIndex);
     else tell(WalkthroughMessage.SWITCH_CONTEXT, { stepId: next.id, stepIndex });
   }
 
+  /** Also while the guide goes on in the page, where an element is picked for the form. */
+  private followForm(guide: GuideRecord, next: GuideStep | undefined): void {
+    const { place } = this.surroundings;
+    const stepIndex = guide.steps.findIndex(({ id }) => id === next?.openedBy);
+    const opener = guide.steps[stepIndex];
+    if (opener && opener === this.form?.opener) return;
+    this.form?.forget();
+    this.form =
+      opener?.place === place ? new OpenedForm(opener, () => this.goBack(opener, stepIndex)) : undefined;
+  }
+
+  private goBack({ id }: GuideStep, stepIndex: number): void {
+    this.onGuideDismissed();
+    this.surroundings.tell(WalkthroughMessage.SWITCH_CONTEXT, { stepId: id, stepIndex });
+  }
+
   /** The anchor may still be to come. */
   private isFor({ place, page }: GuideStep): boolean {
     return place === this.surroundings.place && (page === undefined || isHere(page));
-  }
-
-  /** The page was loaded again, or the person is back from another one. */
-  private resume(): void {
-    const kept = this.surroundings.place === 'page' && sessionStorage.getItem(placeKey);
-    const [id, at] = kept ? JSON.parse(kept) : [];
-    const guide = this.guides.find(candidate => candidate.id === id);
-    const step = guide?.steps[at];
-    if (step && this.isFor(step)) this.show(guide, at);
   }
 }
 

@@ -50,12 +50,20 @@ export class ShownStep {
   }
 
   handleKey(event: KeyboardEvent): void {
-    if (!event.isTrusted || event.isComposing || this.step.advance !== 'typed') return;
-    if (event.key !== 'Enter' && (event.key !== 'Tab' || event.shiftKey)) return;
+    const { advance } = this.step;
+    if (!event.isTrusted || event.isComposing) return;
+    if (advance === 'click') {
+      // A button makes a click of the key by itself. Everything else is picked with it.
+      if (event.key === 'Enter' && this.step.place === 'page' && !this.hasFocus()) this.finish();
+      return;
+    }
+    if (advance !== 'typed' || (event.key !== 'Enter' && (event.key !== 'Tab' || event.shiftKey))) return;
     // The key would also press the button that has the focus next, or go past the field that comes next.
     event.preventDefault();
     this.finish();
   }
+
+  private readonly hasFocus = (): boolean => this.anchor === document.activeElement;
 
   private finish(): void {
     if (this.anchor && this.isDone()) this.done();
@@ -83,10 +91,9 @@ export class ShownStep {
     }
     document.body.append(this.host);
     anchor.scrollIntoView({ block: 'nearest' });
-    const { advance, place } = this.step;
-    if (advance === 'next') this.bubble.focus();
-    // The keys that lead from control to control rest; a page under test keeps its look.
-    else if (advance === 'typed' || place === 'trainer') anchor.focus({ preventScroll: true });
+    // The keys that lead from control to control rest.
+    if (this.step.advance === 'next') this.bubble.focus();
+    else anchor.focus({ preventScroll: true });
     this.draw();
   }
 

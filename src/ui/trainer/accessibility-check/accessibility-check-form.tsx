@@ -79,7 +79,7 @@ function AccessibilityCheckForm() {
   return (
     <ElementStepForm
       form={form}
-      title={text(step ? 'accessibility.edit' : 'accessibility.insert')}
+      title={text('trainer.add.accessibility')}
       toItem={values => ({ listener: 'accessibility-check', ...settingsOf(values) })}
       disabled={missing !== undefined}
       handleCancel={() => dispatch(cancelAccessibilityCheckStep())}

@@ -1,5 +1,6 @@
 import { AssertionConditionField, ExtractType } from '../../../model/steps/script/index.ts';
 import { AI_ASSERTION_STEPS } from '../../../trainer/store/account-features.ts';
+import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { runAiAssertion } from '../../../trainer/store/requests/ai.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
@@ -28,11 +29,17 @@ function AiAssertionPromptHeader() {
   );
 }
 
+/** Without a verdict nobody knows whether it is true. */
+function outcomeOf({ status, assertResult }: ReplayResponse): string {
+  const outcome = String(status).toLowerCase();
+  return outcome === 'failed' && assertResult?.success !== false ? 'undecided' : outcome;
+}
+
 /** How the test of the prompt stands. */
 function AiAssertionTestStatus() {
   const text = useText('trainer');
-  const status = useAppSelector(state => state.replay.aiPromptTestResult.status);
-  switch (String(status).toLowerCase()) {
+  const outcome = useAppSelector(state => outcomeOf(state.replay.aiPromptTestResult));
+  switch (outcome) {
     case 'running':
       return (
         <p role="status" className={styles.status}>
@@ -47,13 +54,14 @@ function AiAssertionTestStatus() {
         </p>
       );
     case 'failed':
+    case 'undecided':
       return (
         <p role="status" className={styles.status}>
           <Icon name="error" size="sm" ariaLabel="" iconClassName={styles.bad ?? ''} />
           <span>
             <RichText
               namespace="trainer"
-              textKey="trainer.assert.ai.result.failed"
+              textKey={`trainer.assert.ai.result.${outcome}`}
               components={{ 1: <b className={styles.bad} />, 2: <span className={fields.help} /> }}
             />
           </span>
@@ -84,18 +92,15 @@ function readableExplanation(explanation: string, text: Text): string {
 
 interface AiAssertionExplanationProps {
   currentPromptExplanation: string;
-  status?: string;
+  status: string;
 }
 
-function AiAssertionExplanation({
-  currentPromptExplanation,
-  status = 'passed',
-}: AiAssertionExplanationProps) {
+function AiAssertionExplanation({ currentPromptExplanation, status }: AiAssertionExplanationProps) {
   const text = useText('trainer');
   const explanation = readableExplanation(currentPromptExplanation, text);
   return (
     <div>
-      <b>{text(`trainer.assert.ai.result.title.${status === 'passed' ? 'passed' : 'failed'}`)}</b>
+      <b>{text(`trainer.assert.ai.result.title.${status}`)}</b>
       <TextField
         id="ai-assertion-explanation-id"
         disabled
@@ -120,7 +125,9 @@ export function AiPromptFields({ values, target }: AiPromptFieldsProps) {
   const dispatch = useAppDispatch();
   const testType = useTrainingSessionTestType();
   const missing = useMissingFeature(AI_ASSERTION_STEPS.id);
-  const { status, logInfo, said } = useAppSelector(state => state.replay.aiPromptTestResult);
+  const result = useAppSelector(state => state.replay.aiPromptTestResult);
+  const { logInfo, said } = result;
+  const status = outcomeOf(result);
   const language = useLanguage();
   const { userPrompt, metaPrompt, criteria } = values;
   const run = () => {
@@ -150,15 +157,15 @@ export function AiPromptFields({ values, target }: AiPromptFieldsProps) {
         <SecondaryButton
           startIcon="play"
           label={text('assertion.ai.test')}
-          disabled={missing !== undefined || !userPrompt || String(status).toLowerCase() === 'running'}
+          disabled={missing !== undefined || !userPrompt || status === 'running'}
           onClick={run}
         />
         <AiAssertionTestStatus />
       </div>
-      {logInfo && String(status).toLowerCase() !== 'running' && (
+      {logInfo && status !== 'running' && (
         <AiAssertionExplanation
           currentPromptExplanation={said ? tellIn(language, said) : logInfo}
-          status={String(status).toLowerCase()}
+          status={status}
         />
       )}
     </div>

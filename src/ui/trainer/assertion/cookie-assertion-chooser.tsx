@@ -22,7 +22,7 @@ const shownParts = ['value', 'domain', 'path'] as const;
 export function CookieAssertionChooser() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
-  const { wrap } = useConditionalWrap();
+  const { wrap, title } = useConditionalWrap();
   const cookies = useAppSelector(state => state.selections.cookies) ?? [];
   const form = useForm<{ cookieName: SelectOption | null }>({
     defaultValues: { cookieName: null },
@@ -33,7 +33,7 @@ export function CookieAssertionChooser() {
   return (
     <StepForm
       form={form}
-      title={text('trainer.assert.against.title')}
+      title={title}
       sentence={claimPhrase(
         wrap,
         comparisonPhrase(

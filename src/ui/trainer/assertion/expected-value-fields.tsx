@@ -2,6 +2,7 @@ import { FormField } from '../../kit/form-field.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import fields from '../forms/fields.module.css';
 import { PatternField } from '../forms/pattern-field.tsx';
+import { TextOrVariable } from '../forms/text-or-variable.tsx';
 import { VariableField } from '../forms/variable-field.tsx';
 import { handleVariableSelected, updateAssertionTarget } from './assertion-changes.ts';
 import { comparatorOf } from './assertion-values.ts';
@@ -13,34 +14,30 @@ const ofNumbers = ['greater_than', 'greater_than_or_equals', 'less_than', 'less_
 export function ExpectedValueFields({ values, inputs, change }: AssertionFieldsetProps) {
   const text = useText('trainer');
   const isOnVariable = inputs.selectionType === 'variable';
-  const radio = (target: 'element' | 'variable', label: string) => (
-    <FormField
-      _component="radio"
-      name="assertionTarget"
-      value={target}
-      _handleChange={() => change(updateAssertionTarget(values, target))}
-    >
-      {text(label)}
-    </FormField>
-  );
+  const isVariable = !isOnVariable && values.assertionTarget === 'variable';
   return (
     <fieldset className={fields.group}>
       <legend className={fields.label}>{text('assertion.expected')}</legend>
-      {!isOnVariable && (
-        <div className={fields.choices}>
-          {radio('element', 'trainer.find.enter.string')}
-          {radio('variable', 'trainer.find.enter.variable')}
-        </div>
-      )}
-      {!isOnVariable && values.assertionTarget === 'variable' ? (
-        <VariableField
-          name="variable"
-          ariaLabel={text('trainer.find.enter.variable')}
-          onChange={variable => change(handleVariableSelected(variable))}
-        />
-      ) : (
-        <PatternField name="expectedValue" ariaLabel={text('assertion.expected')} autoFocus />
-      )}
+      <div>
+        {isVariable ? (
+          <VariableField
+            name="variable"
+            ariaLabel={text('assertion.against.variable')}
+            onChange={variable => change(handleVariableSelected(variable))}
+          />
+        ) : (
+          <PatternField name="expectedValue" ariaLabel={text('assertion.expected')} autoFocus />
+        )}
+        {!isOnVariable && (
+          <TextOrVariable
+            isVariable={isVariable}
+            onChange={isWanted => {
+              const assertionTarget = isWanted ? 'variable' : 'element';
+              change({ assertionTarget, ...updateAssertionTarget(values, assertionTarget) });
+            }}
+          />
+        )}
+      </div>
       {!ofNumbers.includes(comparatorOf(values)) && (
         <FormField _component="checkbox" name="caseInsensitive">
           {text('assertion.case')}

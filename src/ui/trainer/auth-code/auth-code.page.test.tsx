@@ -2,9 +2,14 @@ import { expect, test, vi } from 'vitest';
 import { click, control } from '../../../../test/page/person.ts';
 import { openTrainer } from '../../../../test/page/trainer-window.tsx';
 import type { Thunk } from '../../../trainer/store/action.ts';
-import { editEnterAuthCodeStep, recordEnterAuthCode } from '../../../trainer/store/actions/auth-codes.ts';
+import {
+  addEnterAuthCodeStep,
+  editEnterAuthCodeStep,
+  recordEnterAuthCode,
+} from '../../../trainer/store/actions/auth-codes.ts';
 import { answer } from '../../../trainer/store/background-requests.ts';
 import { setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import { updateTrainingSession } from '../../../trainer/store/slices/training.ts';
 
 const element = (tag_name: string) => ({
   findDescriptor: { type: 'find_one', selector: { selector_type: 'element', tag_name, uuid: tag_name } },
@@ -31,4 +36,14 @@ test('the code goes into the first text field that is picked for it, and into no
   await control('Add step');
   expect(record.mock.calls).toMatchObject([[{ flowStepIndex: [0], target: element('textarea') }]]);
   expect(mirror.getState().selections.displayingOverlay).toBe(false);
+});
+
+test('where the session has no codes, its settings are at hand, and the step goes on with others', async () => {
+  const { main, mirror, place } = await openTrainer({ test: [['echo("a")']] });
+  mirror.dispatch(addEnterAuthCodeStep(false));
+  await click('Session settings');
+  await vi.waitFor(() => expect(place.textContent).toContain('Credentials'));
+  main.dispatch(updateTrainingSession({ credentials: { type: 'basic_with_totp' } }));
+  await vi.waitFor(() => expect(place.textContent).toContain('(TOTP)'));
+  expect(main.getState().selections.phase).toBe('selecting');
 });

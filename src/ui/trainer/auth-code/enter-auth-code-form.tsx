@@ -1,24 +1,29 @@
 import { useEffect, useRef, useState } from 'react';
-import { isStepWithFind } from '../../../model/steps/index.ts';
+import { isStepWithFind, type StepIndex } from '../../../model/steps/index.ts';
 import {
   addEnterAuthCodeStep,
   cancelEnterAuthCodeStep,
   editEnterAuthCodeStep,
   saveEnterAuthStep,
 } from '../../../trainer/store/actions/auth-codes.ts';
-import { sendToHelpDocs } from '../../../trainer/store/actions/web-application.ts';
 import { getStep, hasOneTimeCodes, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SelectionPhase } from '../../../trainer/store/slices/selections.ts';
 import { PrimaryButton } from '../../kit/buttons.tsx';
+import { EmptyStatePanel } from '../../kit/empty-states.tsx';
+import { Icon } from '../../kit/icon.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { FindConfigurationForm } from '../find/find-configuration-form.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
-import { StepChoice, TitledCancelPanel } from '../forms/step-choice.tsx';
+import { CancelPanel, StepChoice } from '../forms/step-choice.tsx';
 import { missingElement, sentenceOfItem } from '../forms/step-sentence.ts';
 import { InvalidTargetPanel } from '../forms/target-prompts.tsx';
 import { isTextFieldTarget } from '../forms/text-field-target.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
+import { SessionSettings } from '../variables/session-settings.tsx';
+
+const pickField = (stepIndex: StepIndex | undefined) =>
+  stepIndex ? editEnterAuthCodeStep(stepIndex) : addEnterAuthCodeStep(true);
 
 /** As soon as the user has picked a field, the code goes into it and the step stands. */
 function EnterAuthCodeForm() {
@@ -41,11 +46,18 @@ function EnterAuthCodeForm() {
     else if (phase === SelectionPhase.REVIEW) dispatch(saveEnterAuthStep(stepIndex, target));
   }, [phase, target, isMobile, hasCodes, stepIndex, dispatch]);
 
+  const hadCodes = useRef(hasCodes);
+  useEffect(() => {
+    // Other credentials have been chosen for the session: the step goes on.
+    if (hasCodes && !hadCodes.current) dispatch(pickField(stepIndex));
+    hadCodes.current = hasCodes;
+  }, [hasCodes, stepIndex, dispatch]);
+
   if (!hasCodes) return <AuthCodeNoCredentialsPanel />;
   if (isRefused) {
     const retry = () => {
       setRefused(false);
-      dispatch(stepIndex ? editEnterAuthCodeStep(stepIndex) : addEnterAuthCodeStep(true));
+      dispatch(pickField(stepIndex));
     };
     return (
       <InvalidTargetPanel input="text" onRetry={retry} onCancel={() => dispatch(cancelEnterAuthCodeStep())} />
@@ -55,24 +67,23 @@ function EnterAuthCodeForm() {
   return <AuthCodeSelectTargetPanel isMobile={isMobile} />;
 }
 
+/** The codes belong to a log-in, which is chosen in another window: the step goes on from there. */
 function AuthCodeNoCredentialsPanel() {
   const text = useText('trainer');
   const dispatch = useAppDispatch();
+  const [isChoosing, setChoosing] = useState(false);
+  if (isChoosing) return <SessionSettings onClose={() => setChoosing(false)} />;
   return (
-    <TitledCancelPanel
-      title={text('trainer.mfa.authcode.nocredentials')}
-      cancelText={text('common:button.close')}
-      onCancel={() => dispatch(cancelEnterAuthCodeStep())}
-      action={
-        <PrimaryButton
-          fullWidth
-          label={text('trainer.mfa.authcode.nocredentials.link.label')}
-          onClick={() => dispatch(sendToHelpDocs('one-time-codes'))}
-        />
-      }
-    >
-      <p>{text('trainer.mfa.authcode.nocredentials.description')}</p>
-    </TitledCancelPanel>
+    <CancelPanel onCancel={() => dispatch(cancelEnterAuthCodeStep())}>
+      <EmptyStatePanel
+        illustration={<Icon name="one_time_code" size="lg" ariaLabel="" />}
+        title={text('trainer.mfa.authcode.nocredentials')}
+        description={text('trainer.mfa.authcode.nocredentials.description')}
+        primaryAction={
+          <PrimaryButton label={text('variables:view.configuration')} onClick={() => setChoosing(true)} />
+        }
+      />
+    </CancelPanel>
   );
 }
 
@@ -83,7 +94,7 @@ function AuthCodeSelectTargetPanel({ isMobile }: { isMobile: boolean }) {
   const step = useAppSelector(state => getStep(state, stepIndex));
   return (
     <StepChoice
-      title={text('trainer.mfa.authcode.select')}
+      title={text('trainer.add.auth.code')}
       sentence={sentenceOfItem({
         listener: 'enter_auth_code',
         findDescriptor: (isStepWithFind(step) && step.findDescriptor) || missingElement,

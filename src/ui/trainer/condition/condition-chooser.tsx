@@ -127,7 +127,7 @@ function ConditionChooser({ conditionalType }: { conditionalType: ConditionalTyp
   };
   return (
     <StepChoice
-      title={text(isElseIf ? 'condition.else.if' : 'condition.if')}
+      title={text('trainer.add.conditions')}
       sentence={isElseIf ? say`<b>ELSE IF</b> ${GAP}` : say`<b>IF</b> ${GAP}`}
       onCancel={() => dispatch(cancelConditional())}
     >

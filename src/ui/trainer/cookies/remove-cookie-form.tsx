@@ -27,7 +27,7 @@ function RemoveCookieForm() {
   return (
     <StepForm
       form={form}
-      title={text(name ? 'cookie.remove.edit' : 'cookie.remove')}
+      title={text('trainer.add.cookie.remove')}
       toItem={({ cookieName }) => ({ listener: 'remove-cookie', cookie: { name: cookieName || GAP } })}
       handleCancel={() => dispatch(cancelRemoveCookieStep())}
       onSubmit={({ cookieName }) => dispatch(saveRemoveCookieStep({ name: cookieName }, stepIndex))}
@@ -40,7 +40,7 @@ function RemoveCookieForm() {
             <Help placement="bottom">{text('cookie.name.help')}</Help>
           </>
         }
-        placeholder="cookieName or {{@cookieName}}"
+        placeholder="language"
         autoFocus
       />
     </StepForm>

@@ -1,21 +1,17 @@
 import { useRef } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
 import type { SetCookieStep } from '../../../model/steps/index.ts';
 import { cancelSetCookieStep, saveSetCookieStep } from '../../../trainer/store/actions/cookies.ts';
 import { getStep } from '../../../trainer/store/selectors.ts';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { formatExpiry } from '../create-variable/cookie-section.tsx';
 import fields from '../forms/fields.module.css';
 import { formScreen } from '../forms/form-screen.tsx';
 import { Help } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
-import { Readout } from '../forms/readout.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
-import { leadingNumber } from '../forms/typed-numbers.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { GAP } from '../steps/sentence-parts.ts';
 import {
@@ -43,7 +39,7 @@ function SetCookieFormContainer() {
   return (
     <StepForm
       form={form}
-      title={text(stored?.name ? 'cookie.set.edit' : 'cookie.set')}
+      title={text('trainer.add.cookie.set')}
       toItem={values => ({
         listener: 'set-cookie',
         cookie: editedCookie(stored, opened, {
@@ -67,29 +63,22 @@ function SetCookieFormContainer() {
 
 function AdvancedOptions({ nameOf }: { nameOf: (sameSite: string) => string }) {
   const text = useText('trainer');
-  const { i18n } = useTranslation();
-  const seconds = leadingNumber(useWatch<SetCookieValues, 'expiry'>({ name: 'expiry' }));
   return (
     <>
-      <PatternField name="url" label={text('cookie.url')} placeholder="https://shop.example.com" />
+      <PatternField name="url" label={text('cookie.url')} placeholder="https://shop.example" />
       <div className={fields.pair}>
-        <PatternField name="domain" label={text('cookie.domain')} placeholder=".example.com" />
+        <PatternField name="domain" label={text('cookie.domain')} placeholder=".shop.example" />
         <PatternField name="path" label={text('cookie.path')} placeholder="/" />
       </div>
-      <div className={fields.group}>
-        <FormField
-          name="expiry"
-          label={
-            <>
-              {text('cookie.expiry')} <Help>{text('cookie.expiry.help')}</Help>
-            </>
-          }
-          placeholder="1893456000"
-        />
-        {seconds > 0 && (
-          <Readout label={text('cookie.expiry.date')} value={formatExpiry(seconds, i18n.language, text)} />
-        )}
-      </div>
+      <FormField
+        name="expiry"
+        type="datetime-local"
+        label={
+          <>
+            {text('cookie.expiry')} <Help>{text('cookie.expiry.help')}</Help>
+          </>
+        }
+      />
       <FormField
         _component="select"
         name="same_site"

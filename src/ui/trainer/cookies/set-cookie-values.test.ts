@@ -29,8 +29,13 @@ test.each<[Partial<SetCookieValues>, object]>([
   [{ path: 'p' }, { domain: pair }],
   [{ same_site: anySite }, { same_site: open, secure: open }],
   [{ same_site: anySite, secure: true }, {}],
-  ...['0', '-5', 'abc'].map((expiry): [object, object] => [{ expiry }, { expiry: 'expiry' }]),
-  [{ expiry: '12abc' }, {}],
+  [{ expiry: '1969-01-01T00:00' }, { expiry: 'expiry' }],
+  [{ expiry: '2030-01-01T00:00' }, {}],
+  [
+    { cookieName: 'a=b', cookieValue: 'a;b' },
+    { cookieName: 'cookie.name.refused', cookieValue: 'cookie.value.refused' },
+  ],
+  [{ cookieValue: '{{a;b}}=' }, {}],
 ])('%o', (values, errors) => {
   const given = { cookieName: 'a', cookieValue: '1', setAdvancedOptions: true, ...values };
   const keys = Object.entries(errors).map(([field, key]) => [
@@ -44,10 +49,23 @@ test('only what the user has set becomes part of the cookie', () => {
   const named = { name: 'a', value: '1' };
   expect(start(named).setAdvancedOptions).toBe(false);
   expect(edit(undefined, { cookieName: 'a', cookieValue: '1', domain: 'left over' })).toEqual(named);
-  const advanced = { setAdvancedOptions: true, url: 'u', expiry: '12abc', same_site: anySite, secure: true };
-  const full = { ...named, url: 'u', expiry: 12, same_site: 'None', secure: true };
+  const advanced = {
+    setAdvancedOptions: true,
+    url: 'u',
+    expiry: '2030-01-01T00:00',
+    same_site: anySite,
+    secure: true,
+  };
+  const full = {
+    ...named,
+    url: 'u',
+    expiry: new Date(2030, 0, 1).getTime() / 1000,
+    same_site: 'None',
+    secure: true,
+  };
   expect(edit(named, advanced)).toEqual(full);
   expect(edit(full, { setAdvancedOptions: false })).toEqual(named);
+  expect(edit({ ...full, expiry: 1893456007 }, { domain: 'd' })).toMatchObject({ expiry: 1893456007 });
   expect(edit({ ...full, http_only: false }, { url: '' })).toEqual({
     ...full,
     url: undefined,

@@ -1,7 +1,7 @@
 import type { StepCookie } from '../../../model/steps/index.ts';
+import { CookieUtils } from '../../../model/steps/script/index.ts';
 import type { SelectOption } from '../../kit/types.ts';
 import { overStored } from '../forms/over-stored.ts';
-import { leadingNumber } from '../forms/typed-numbers.ts';
 
 export interface SetCookieValues {
   cookieName: string;
@@ -11,7 +11,7 @@ export interface SetCookieValues {
   url: string;
   domain: string;
   path: string;
-  /** In seconds since 1970. */
+  /** As the browser's own field for date and time writes it. */
   expiry: string;
   http_only: boolean;
   secure: boolean;
@@ -35,12 +35,24 @@ export function startingCookieValues(
     url,
     domain,
     path,
-    expiry: String(expiry ?? ''),
+    expiry: expiry && expiry > 0 ? toLocalTime(expiry) : '',
     http_only: Boolean(http_only),
     secure: Boolean(secure),
     same_site: same_site ? { value: same_site, label: nameOf(same_site) } : undefined,
   };
 }
+
+/** In the time zone of the user. */
+function toLocalTime(seconds: number): string {
+  const date = new Date(seconds * 1000);
+  if (Number.isNaN(date.getTime())) return '';
+  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
+}
+const toSeconds = (localTime: string): number => Math.floor(new Date(localTime).getTime() / 1000);
+
+/** Variables may hold anything: their values are looked at when the step runs. */
+const hasRefused = (text: string, part: 'name' | 'value'): boolean =>
+  CookieUtils.refusedCharacter(text.replaceAll(/\{\{.*?\}\}/g, ''), part) !== undefined;
 
 const problem = (name: string) => `trainer:trainer.cookies.set.errors.${name}`;
 
@@ -51,6 +63,8 @@ export function validateSetCookieForm(
   const errors: ReturnType<typeof validateSetCookieForm> = {
     ...(!cookieName && { cookieName: problem('cookie.name.required') }),
     ...(!cookieValue && { cookieValue: problem('cookie.value.required') }),
+    ...(cookieName && hasRefused(cookieName, 'name') && { cookieName: problem('cookie.name.refused') }),
+    ...(cookieValue && hasRefused(cookieValue, 'value') && { cookieValue: problem('cookie.value.refused') }),
   };
   if (!setAdvancedOptions) return errors;
   if (url && (domain || path)) {
@@ -63,7 +77,7 @@ export function validateSetCookieForm(
     errors.secure = problem('secure.same.site');
     errors.same_site = problem('secure.same.site');
   }
-  if (expiry && !(leadingNumber(expiry) > 0)) errors.expiry = problem('expiry');
+  if (expiry && !(toSeconds(expiry) > 0)) errors.expiry = problem('expiry');
   return errors;
 }
 
@@ -78,7 +92,7 @@ function toCookie(values: SetCookieValues): StepCookie {
       ...(url && { url }),
       ...(domain && { domain }),
       ...(path && { path }),
-      ...(expiry && { expiry: leadingNumber(expiry) }),
+      ...(expiry && { expiry: toSeconds(expiry) }),
       ...(http_only && { http_only }),
       ...(secure && { secure }),
       ...(same_site?.value && { same_site: String(same_site.value) }),

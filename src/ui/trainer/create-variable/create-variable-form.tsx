@@ -120,7 +120,7 @@ function CreateVariableForm() {
   return (
     <ElementStepForm
       form={form}
-      title={text('variable.title')}
+      title={text('trainer.add.variable.create')}
       toItem={toItem}
       disabled={isJavascript && (!currentSnippet || snippetEditorOpen)}
       handleCancel={() => dispatch(cancelCreateVariableStep())}

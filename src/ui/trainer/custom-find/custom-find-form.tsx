@@ -147,7 +147,7 @@ function CustomFindForm() {
   return (
     <StepForm
       form={form}
-      title={isCondition ? title : text('custom.find.title')}
+      title={isCondition ? title : text('trainer.add.find')}
       toItem={toItem}
       handleCancel={() => dispatch(cancelFindOneStep())}
       onSubmit={save}

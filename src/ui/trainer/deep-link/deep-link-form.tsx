@@ -26,7 +26,7 @@ const type = StepType.OPEN_DEEP_LINK;
 function OpenDeepLinkForm() {
   const text = useText('trainer');
   const notify = useNotice();
-  const { isNew, isInApp, descriptor, cancel, save } = useMobileStep<OpenLinkDescriptor>(type);
+  const { isInApp, descriptor, cancel, save } = useMobileStep<OpenLinkDescriptor>(type);
   const platform = useAppSelector(getMobileDeviceDetails)?.platformName.toLowerCase();
   const system = platform === MobilePlatformEnum.Ios ? 'ios' : 'android';
   const form = useForm<Values>({
@@ -44,7 +44,7 @@ function OpenDeepLinkForm() {
   return (
     <StepForm
       form={form}
-      title={text(`trainer.mobile.open.deep.link.title.${isNew ? 'create' : 'edit'}`)}
+      title={text('trainer.add.deep.link')}
       toItem={values => itemOfMobileStep(toStep({ ...values, url: values.url || GAP }))}
       handleCancel={cancel}
       onSubmit={values => save(toStep(values))}

@@ -30,19 +30,21 @@ function EchoStepForm() {
   return (
     <StepForm
       form={form}
-      title={text(step?.message ? 'echo.edit' : 'echo.insert')}
+      title={text('trainer.add.echo')}
       toItem={({ message }) => ({ listener: 'echo', message: message || GAP })}
       disabled={step !== undefined && !isDirty}
       handleCancel={() => dispatch(cancelEchoStep())}
       onSubmit={values => dispatch(saveEchoStep(values, stepIndex))}
     >
-      <p className={fields.help}>{text('echo.help')}</p>
-      <PatternField
-        name="message"
-        label={text('echo.message')}
-        placeholder="generated value: {{@myVar}}"
-        autoFocus
-      />
+      <div>
+        <PatternField
+          name="message"
+          label={text('echo.message')}
+          placeholder={text('echo.message.example')}
+          autoFocus
+        />
+        <p className={fields.note}>{text('echo.help', { open: '{{' })}</p>
+      </div>
     </StepForm>
   );
 }

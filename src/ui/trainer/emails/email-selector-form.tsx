@@ -94,7 +94,7 @@ function EmailSelectorForm() {
   return (
     <StepForm
       form={form}
-      title={text('email.title')}
+      title={text('trainer.add.emails')}
       sentence={sentences[formType ?? 'editing']}
       saveComponent={text(formType === 'creating-assertion' ? 'common:button.next' : 'common:button.ok')}
       handleCancel={() => dispatch(cancelEditEmailSelector())}

@@ -63,7 +63,7 @@ function EmailVariableForm() {
   return (
     <StepForm
       form={form}
-      title={text('mailbox.variable.title')}
+      title={text('trainer.add.email.create')}
       toItem={({ variableName }) => toItem(toVariable(variableName || GAP, cursor))}
       handleCancel={() => dispatch(closeVariablesView())}
       onSubmit={save}

@@ -62,7 +62,7 @@ function MailboxAddressForm() {
   return (
     <StepForm
       form={form}
-      title={text('mailbox.address.title')}
+      title={text('trainer.add.email.use')}
       sentence={entrySentence(entered, findPhrase(target))}
       disabled={!chosen}
       handleCancel={cancel}
@@ -73,7 +73,7 @@ function MailboxAddressForm() {
         {...{ permanentMailboxes, variableMailboxes }}
         onChange={mailbox => form.setValue('mailbox', mailbox, { shouldDirty: true })}
       />
-      <Readout label={text('trainer.find.enter.preview')} value={addressOf(chosen)} />
+      {chosen && <Readout label={text('trainer.find.enter.preview')} value={addressOf(chosen)} />}
     </StepForm>
   );
 }

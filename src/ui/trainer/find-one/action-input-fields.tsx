@@ -26,7 +26,7 @@ export function ActionInputFields({ stepType, isSecret = false, hasLines = true 
       <PatternOrVariableInput
         autoFocus
         hasLines={hasLines}
-        typeFieldLabel={text('find.one.text')}
+        label={text('find.one.text')}
         formValues={values}
         change={(field, value) =>
           setValue(field, value, { shouldDirty: field !== 'preview', shouldValidate: field === 'variable' })

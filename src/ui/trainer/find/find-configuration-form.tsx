@@ -117,7 +117,7 @@ export function FindConfigurationForm({
           form={form}
           title={text(
             isWaiting && mode === FindConfigurationElementMode.SINGLE
-              ? 'trainer.wait.until'
+              ? 'trainer.add.wait.until'
               : `find.heading.${isTab ? 'tab' : mode}`,
           )}
           onSubmit={submit}

@@ -17,7 +17,7 @@ test('a flow gets a new parameter, a value for this test and a number of times',
   const { main, place } = await openTrainer({ test: [flow] });
   main.dispatch(trainerNavigation(getFlowParametersPath([0])));
   await click('Manage parameters');
-  await click('Add New Parameter');
+  await click('Add a parameter');
   await type('city');
   await vi.waitFor(() => expect(place.textContent).toContain('Must be unique'));
   await type(' hall');

@@ -1,4 +1,4 @@
-import { CONDITIONAL_TYPE_ELSEIF, type ConditionalFields } from '../../../model/steps/index.ts';
+import type { ConditionalFields } from '../../../model/steps/index.ts';
 import { getPresentRecordingState, getStep } from '../../../trainer/store/selectors.ts';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -20,10 +20,5 @@ export function useConditionalWrap() {
         wrapInConditional: wrapNextStepInConditional,
         wrapInConditionalType: wrapNextStepInConditional ? wrapNextStepInConditionalType : undefined,
       };
-  const isElseIf = wrap.wrapInConditionalType === CONDITIONAL_TYPE_ELSEIF;
-  const kind = isElseIf ? 'condition.else.if' : 'condition.if';
-  return {
-    wrap,
-    title: text(wrap.wrapInConditional ? kind : 'assertion.title'),
-  };
+  return { wrap, title: text(wrap.wrapInConditional ? 'trainer.add.conditions' : 'trainer.add.assertion') };
 }

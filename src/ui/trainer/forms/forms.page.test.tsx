@@ -8,6 +8,7 @@ import type { StoreAction } from '../../../trainer/store/action.ts';
 import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { getFlowSteps } from '../../../trainer/store/selectors.ts';
 import type { Route } from '../../shell/route.ts';
+import { i18n } from '../../shell/texts/i18n.ts';
 import { formSamples, fullAccount } from './form-samples.ts';
 
 const samples = (kind: 'edited' | 'created') =>
@@ -39,6 +40,12 @@ test('every form has samples', () => {
   const without = [...foldersOf(withForm)].filter(folder => !withSamples.has(folder));
   expect(without.sort()).toEqual(others);
 });
+
+const namesInCatalogue = () =>
+  Object.entries(i18n.getResourceBundle('ja', 'trainer') as Record<string, string>)
+    .filter(([key]) => key.startsWith('trainer.add.') && !key.includes('.description'))
+    .map(([, name]) => name);
+
 const question = () => document.querySelector('[role=dialog]');
 
 test.each(samples('edited'))('$name comes out of its form as it went in', async ({ sample }) => {
@@ -76,6 +83,9 @@ test.each(samples('created'))('$name can be used by everybody', async ({ sample 
   for (const action of (sample as () => StoreAction[])()) mirror.dispatch(action);
   await isOpen(place);
   expect(await faults()).toEqual([]);
+  // One thing has one name: that under which it was chosen.
+  const title = place.querySelector('header h2')?.firstChild?.textContent;
+  if (title) expect(namesInCatalogue()).toContain(title);
   const save = place.querySelector<HTMLButtonElement>('main [type=submit]');
   if (save && !save.disabled) await click(save);
   await press('Escape');

@@ -1,14 +1,14 @@
 import { useEffect, useMemo, useRef } from 'react';
+import { useWatch } from 'react-hook-form';
 import { generateVisiblePreview } from '../../../model/page/template/index.ts';
 import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import { FieldError, useErrorText } from '../../kit/form.tsx';
-import { FormField } from '../../kit/form-field.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import fields from './fields.module.css';
-import { Help } from './form-section.tsx';
 import { PatternField } from './pattern-field.tsx';
 import { Readout } from './readout.tsx';
+import { TextOrVariable } from './text-or-variable.tsx';
 
 /** What the type field of the section holds. */
 export const PATTERN_INPUT = 'string-pattern';
@@ -20,9 +20,9 @@ interface PatternOrVariableInputProps {
   /** Writes one field of the enclosing form. */
   change: (field: string, value: unknown) => void;
   formValues: object;
-  typeFieldLabel?: string;
-  patternFieldLabel?: string;
-  variableFieldLabel?: string;
+  label: string;
+  /** What could stand in the text. */
+  placeholder?: string;
   typeFieldName?: string;
   patternFieldName?: string;
   variableFieldName?: string;
@@ -39,9 +39,8 @@ interface PatternOrVariableInputProps {
 export function PatternOrVariableInput({
   change,
   formValues,
-  typeFieldLabel,
-  patternFieldLabel,
-  variableFieldLabel,
+  label,
+  placeholder = '',
   typeFieldName = 'inputType',
   patternFieldName = 'inputValue',
   variableFieldName = 'variable',
@@ -72,44 +71,42 @@ export function PatternOrVariableInput({
     change(PREVIEW, preview);
   });
 
+  const typed = useWatch({ name: patternFieldName });
+
   return (
     <fieldset className={fields.group}>
-      {typeFieldLabel && <legend className={fields.label}>{typeFieldLabel}</legend>}
-      <div className={fields.choices}>
-        <FormField _component="radio" name={typeFieldName} value={PATTERN_INPUT}>
-          {patternFieldLabel ?? (
-            <>
-              {text('trainer.find.enter.string')}{' '}
-              <Help>{text('trainer.find.enter.string.tooltip', { example: '{{@user.name}}' })}</Help>
-            </>
-          )}
-        </FormField>
-        <FormField _component="radio" name={typeFieldName} value={VARIABLE_INPUT}>
-          {variableFieldLabel ?? text('trainer.find.enter.variable')}
-        </FormField>
-      </div>
-      {isVariable ? (
-        <div>
-          <AutocompleteSelect
-            disableClearable
-            ariaLabel={text('trainer.find.enter.variable')}
-            options={usableVariablesAsList}
-            getOptionLabel={({ humanizedName }) => humanizedName ?? ''}
-            getOptionSelected={(option, chosen) => option.name === chosen.name}
-            initialValue={variable ?? null}
-            error={isInvalid}
-            onChange={chosen => change(variableFieldName, chosen)}
+      <legend className={fields.label}>{label}</legend>
+      <div>
+        {isVariable ? (
+          <>
+            <AutocompleteSelect
+              disableClearable
+              ariaLabel={text('assertion.against.variable')}
+              options={usableVariablesAsList}
+              getOptionLabel={({ humanizedName }) => humanizedName ?? ''}
+              getOptionSelected={(option, chosen) => option.name === chosen.name}
+              initialValue={variable ?? null}
+              error={isInvalid}
+              onChange={chosen => change(variableFieldName, chosen)}
+            />
+            <FieldError name={variableFieldName} />
+          </>
+        ) : (
+          <PatternField
+            {...{ isSecret, hasLines, autoFocus, placeholder }}
+            name={patternFieldName}
+            ariaLabel={label}
           />
-          <FieldError name={variableFieldName} />
-        </div>
-      ) : (
-        <PatternField
-          {...{ isSecret, hasLines, autoFocus }}
-          name={patternFieldName}
-          ariaLabel={patternFieldLabel ?? text('trainer.find.enter.string')}
+        )}
+        <TextOrVariable
+          isVariable={isVariable}
+          onChange={isWanted => change(typeFieldName, isWanted ? VARIABLE_INPUT : PATTERN_INPUT)}
         />
+      </div>
+      {/* What is typed says the rest itself. */}
+      {!isSecret && preview && (isVariable || preview !== typed) && (
+        <Readout label={text('trainer.find.enter.preview')} value={preview} />
       )}
-      {!isSecret && <Readout label={text('trainer.find.enter.preview')} value={preview} />}
     </fieldset>
   );
 }

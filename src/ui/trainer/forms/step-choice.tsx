@@ -21,7 +21,7 @@ interface CancelPanelProps {
 }
 
 /** In place of a form where there is nothing to save yet. */
-function CancelPanel({ head, cancelText, onCancel, action, children }: CancelPanelProps) {
+export function CancelPanel({ head, cancelText, onCancel, action, children }: CancelPanelProps) {
   const text = useText('common');
   useEscapeKey(onCancel);
   return (

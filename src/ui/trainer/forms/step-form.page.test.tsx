@@ -168,7 +168,7 @@ test('Enter saves a text for a field of one line, and begins a new line for a la
   const step = (at: number) => getRecordedSteps(main.getState())[at] as TrainerStep & { inputValue: string };
   const open = async (at: number) => {
     mirror.dispatch(editStep([at], getRecordedSteps(mirror.getState())[at]!));
-    await control('Enter a text');
+    await control('choose a variable');
     await vi.waitFor(() => expect(document.activeElement?.tagName).toBe('TEXTAREA'));
     await type('0');
     await press('Enter');

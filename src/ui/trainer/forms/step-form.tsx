@@ -69,7 +69,10 @@ export function StepForm<Values extends FieldValues>({
   const [isAsking, setAsking] = useState(false);
   const isOfStep = toItem !== undefined || sentence !== undefined;
   const hasChanges = useHasChanges(form);
+  const { isSubmitting } = form.formState;
   const leave = () => {
+    // It closes by itself, and nothing is lost.
+    if (isSubmitting) return;
     if (isOfStep && hasChanges()) setAsking(true);
     else handleCancel();
   };

@@ -12,6 +12,13 @@ interface SelectTargetPromptProps {
   onCancel: () => void;
 }
 
+/** Of the steps in the catalogue. */
+const names = {
+  text: 'trainer.add.auth.code',
+  variable: 'trainer.add.variable.use',
+  email: 'trainer.add.email.use',
+} as const;
+
 const messages: Record<TargetInput, string> = {
   text: 'trainer.target.select.message',
   variable: 'trainer.variable.select.message',
@@ -22,7 +29,7 @@ const messages: Record<TargetInput, string> = {
 export function SelectTargetPrompt({ input, onCancel }: SelectTargetPromptProps) {
   const text = useText('trainer');
   return (
-    <TitledCancelPanel title={text('trainer.assert.select')} onCancel={onCancel}>
+    <TitledCancelPanel title={text(names[input])} onCancel={onCancel}>
       <p role="status">{text(messages[input])}</p>
     </TitledCancelPanel>
   );
@@ -37,7 +44,7 @@ export function InvalidTargetPanel({
   const text = useText('trainer');
   return (
     <TitledCancelPanel
-      title={text('trainer.assert.select')}
+      title={text(names[input])}
       onCancel={onCancel}
       action={<PrimaryButton fullWidth label={text('trainer.target.invalid.reselect')} onClick={onRetry} />}
     >

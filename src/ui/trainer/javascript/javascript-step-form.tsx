@@ -56,7 +56,7 @@ function JavascriptStepForm() {
   return (
     <StepForm
       form={form}
-      title={wrap.wrapInConditional ? title : text('javascript.title')}
+      title={wrap.wrapInConditional ? title : text('trainer.add.javascript')}
       {...(snippet ? { toItem } : { sentence: claimPhrase(wrap, GAP, say`<b>Evaluate</b> ${GAP}`) })}
       disabled={!snippet || snippetEditorOpen || formState.isSubmitting}
       handleCancel={() => dispatch(cancel())}

@@ -86,7 +86,7 @@ function FormOfKeys({ step }: { step: KeyPressStep }) {
       />
       {isSequence ? (
         <div>
-          <FormField name="keyString" label={text('keypress.keys')} placeholder="keys" autoFocus />
+          <FormField name="keyString" label={text('keypress.keys')} placeholder="a[ENTER]" autoFocus />
           <p className={fields.note}>{text('keypress.keys.help')}</p>
         </div>
       ) : (
@@ -99,7 +99,7 @@ function FormOfKeys({ step }: { step: KeyPressStep }) {
               </FormField>
             ))}
           </div>
-          <FormField name="key" ariaLabel={text('keypress.key')} placeholder="key" autoFocus />
+          <FormField name="key" ariaLabel={text('keypress.key')} placeholder="Enter" autoFocus />
         </fieldset>
       )}
     </ElementStepForm>

@@ -25,7 +25,8 @@ export function AllStepsList({ handleClose, showImportFlows, ...given }: AllStep
   const text = useText('trainer');
   const dispatch = useAppDispatch();
   const testType = useTrainingSessionTestType();
-  const findsByLooks = useAppSelector(({ billing }) => isFeaturePresentInAccount(billing, GENERATIVE_AI.id));
+  const billing = useAppSelector(state => state.billing);
+  const findsByLooks = isFeaturePresentInAccount(billing, GENERATIVE_AI.id);
   const flags = { ...given, findsByLooks };
   const tools: AddStepTools = {
     dispatch: action => dispatch(action as StoreAction),
@@ -33,7 +34,11 @@ export function AllStepsList({ handleClose, showImportFlows, ...given }: AllStep
     showImportFlows,
     hasOneTimeCodes: useAppSelector(hasOneTimeCodes),
   };
-  const offered = (steps: readonly CatalogueStep[]) => steps.filter(step => isOffered(step, testType));
+  const offered = (steps: readonly CatalogueStep[]) =>
+    steps.filter(
+      step =>
+        isOffered(step, testType) && (!step.feature || isFeaturePresentInAccount(billing, step.feature)),
+    );
   const bind = (step: CatalogueStep) => bindEntry(step, text, tools, flags, testType);
   const favorites = offered(stepCatalogue.flatMap(({ steps }) => steps)).filter(({ id }) =>
     favoriteSteps.includes(id),

@@ -1,6 +1,7 @@
 import { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import { ElseStep, EndStep } from '../../../model/steps/index.ts';
 import type { KeyAfter } from '../../../shell/channels/text-keys.ts';
+import { GENERATIVE_AI } from '../../../trainer/store/account-features.ts';
 import type { StoreAction, Thunk } from '../../../trainer/store/action.ts';
 import { addAccessibilityCheckStep } from '../../../trainer/store/actions/accessibility.ts';
 import { addAssertionStep } from '../../../trainer/store/actions/assertions.ts';
@@ -60,6 +61,8 @@ export interface CatalogueStep {
   isActive?: (flags: AddStepFlags) => boolean;
   /** All kinds of tests without it. */
   testTypes?: readonly string[];
+  /** Of the account: only the service can say whether it has such a thing. */
+  feature?: string;
   icon?: IconName;
   helpDoc?: string;
   options?: readonly CatalogueStep[];
@@ -258,6 +261,7 @@ export const stepCatalogue: readonly { group: string; steps: readonly CatalogueS
       },
       conditions,
       flows,
+      { id: 'prompt', icon: 'ai_stars_gradient', feature: GENERATIVE_AI.id, ...form('generated-steps') },
       { id: 'echo', icon: 'message', path: paths.getEchoCreationPath, action: opens(addEchoStep) },
     ],
   },

@@ -3,7 +3,10 @@ import { showCloseConfirmationWindow } from '../../../trainer/store/actions/seco
 import { focusInputContainer, INPUT_DIV_ID } from '../../../trainer/store/actions/step-list.ts';
 import { closeAndResetTraining } from '../../../trainer/store/requests/saving.ts';
 import { getPresentRecordingState, hasWorkToSave, isReplayActive } from '../../../trainer/store/selectors.ts';
-import { clearAllSelectedSteps } from '../../../trainer/store/slices/recording-state/actions.ts';
+import {
+  clearAllSelectedSteps,
+  selectAllSteps,
+} from '../../../trainer/store/slices/recording-state/actions.ts';
 import { resetReplayResponse } from '../../../trainer/store/slices/replay.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -31,6 +34,11 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
     if (edit && !event.defaultPrevented && !hasOwnKeys(event)) {
       event.preventDefault();
       dispatch(edit);
+      return;
+    }
+    if (isSelectAll(event) && !event.defaultPrevented && !hasOwnKeys(event)) {
+      event.preventDefault();
+      dispatch(selectAllSteps());
       return;
     }
     if (event.key === 'Escape' && hasSelection && !event.defaultPrevented && !hasOwnKeys(event)) {
@@ -72,6 +80,9 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
     </div>
   );
 }
+
+const isSelectAll = ({ key, altKey, ctrlKey, metaKey, shiftKey }: KeyboardEvent): boolean =>
+  key.toLowerCase() === 'a' && (ctrlKey || metaKey) && !altKey && !shiftKey;
 
 /** Fields have a cursor and a history of their own, menus a mark; and what floats above the panel is none of its parts. */
 function hasOwnKeys({ target, currentTarget }: KeyboardEvent<HTMLElement>): boolean {

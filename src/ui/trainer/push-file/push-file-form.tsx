@@ -36,7 +36,7 @@ const noFile: FileRow = { cloudFile: { id: '', name: GAP }, path: GAP };
 const type = StepType.PUSH_FILE;
 function PushFileStepForm() {
   const text = useText('trainer');
-  const { isNew, descriptor, cancel, save } = useMobileStep<PushFileDescriptor>(type);
+  const { descriptor, cancel, save } = useMobileStep<PushFileDescriptor>(type);
   const { activeOrgId } = useAppSelector(getPresentRecordingState);
   const form = useForm<Values>({
     defaultValues: { files: toRows(descriptor ?? {}) },
@@ -53,7 +53,7 @@ function PushFileStepForm() {
   return (
     <StepForm
       form={form}
-      title={text(`trainer.mobile.push.file.title.${isNew ? 'create' : 'edit'}`)}
+      title={text('trainer.add.push.file')}
       toItem={({ files }) => itemOfMobileStep(toStep(files.length ? files : [noFile]))}
       handleCancel={cancel}
       onSubmit={async ({ files }) => save(toStep(await storeFiles(files, activeOrgId || '', uploaded)))}

@@ -33,7 +33,7 @@ const kinds = Object.values(ScrollType);
 
 function ScrollStepForm() {
   const text = useText('trainer');
-  const { isNew, isInApp, descriptor, cancel, save } = useMobileStep<ScrollStepDescriptor>(type);
+  const { isInApp, descriptor, cancel, save } = useMobileStep<ScrollStepDescriptor>(type);
   const form = useForm<ScrollValues>({
     defaultValues: toScrollValues(descriptor ?? {}),
     resolver: resolverOf(validateScroll),
@@ -63,7 +63,7 @@ function ScrollStepForm() {
   return (
     <StepForm
       form={form}
-      title={text(`trainer.mobile.scroll.title.${isNew ? 'create' : 'edit'}`)}
+      title={text('trainer.add.scroll')}
       toItem={values => itemOfMobileStep(toStep(values))}
       handleCancel={cancel}
       onSubmit={values => save(toStep(values))}

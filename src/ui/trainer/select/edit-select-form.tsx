@@ -75,7 +75,7 @@ function FormOfChoice({ step }: { step: SelectStep }) {
             }}
           />
           <PatternOrVariableInput
-            typeFieldLabel={text('select.equals')}
+            label={text('select.equals')}
             patternFieldName="intendedPattern"
             variableFieldName="inputVariable"
             formValues={values}

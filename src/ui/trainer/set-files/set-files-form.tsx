@@ -67,7 +67,7 @@ function SetFilesForm() {
   return (
     <ElementStepForm
       form={form}
-      title={text(step ? 'files.edit' : 'files.add')}
+      title={text('trainer.add.files')}
       toItem={({ existing_file: chosen, target: picked }) => ({
         listener: 'set-files',
         files: chosen ? filesOf(chosen) : [{ name: GAP }],

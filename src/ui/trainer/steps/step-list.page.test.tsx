@@ -132,6 +132,20 @@ test('what is dragged lands where the bar was', async () => {
   }
 });
 
+test('the room above the first row belongs to it, and rows can be dragged whatever else is selected', async () => {
+  const { place } = await openTrainer({ test: [named('a', 'b'), namedFlow('F', 'x'), named('c')] });
+  await shows(place, '| a b F c');
+  await press('Control+a');
+  await vi.waitFor(() => expect(place.querySelectorAll('li :checked')).toHaveLength(4));
+  await press('Escape');
+  getSelection()!.selectAllChildren(document.body);
+  const held = await drag(rowOf(place, 'c'));
+  await held.over(rowOf(place, 'a').querySelector('[data-testid=list-edge]')!);
+  await vi.waitFor(() => expect(rowOf(place, 'a').querySelector('.step-row-droppable')).toBeTruthy());
+  await held.drop();
+  await shows(place, 'c | a b F');
+});
+
 test('the heading takes all of an open flow along; its edge lets steps out once the user knows who loses them', async () => {
   const { main, place } = await openTrainer({
     test: [namedFlow('F', 'x', 'y', 'z'), named('a', 'b')],

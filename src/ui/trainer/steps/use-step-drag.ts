@@ -84,7 +84,10 @@ export function useStepDrag(
       const drop = isOverRow ? undefined : dropOf(source);
       return drop?.side === 'below' ? drop : undefined;
     };
-    const list = isLast && element.current!.closest('[data-virtuoso-scroller]');
+    const isCursor = latest.current.type === StepListItemType.CURSOR;
+    // The item of the list has some room above the first row and below the last, which belongs to them.
+    const row = (!isCursor && element.current!.closest('li')) || element.current!;
+    const list = isLast && row.closest('[data-virtuoso-scroller]');
     return combine(
       draggable({
         element: element.current!,
@@ -107,7 +110,7 @@ export function useStepDrag(
         },
       }),
       dropTargetForElements({
-        element: element.current!,
+        element: row,
         canDrop,
         onDragEnter: ({ source }) => {
           stepDragItemOf(source)!.stepIndex = latest.current.place.stepIndex;

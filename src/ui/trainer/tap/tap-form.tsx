@@ -21,7 +21,7 @@ const type = StepType.TAP;
 
 function TapStepForm() {
   const text = useText('trainer');
-  const { isNew, descriptor, cancel, save } = useMobileStep<TapDescriptor>(type);
+  const { descriptor, cancel, save } = useMobileStep<TapDescriptor>(type);
   const hasVisualFind = useAppSelector(({ billing }) => isFeaturePresentInAccount(billing, GENERATIVE_AI.id));
   const form = useForm<TapValues>({
     defaultValues: toTapValues(descriptor, hasVisualFind),
@@ -34,7 +34,7 @@ function TapStepForm() {
   return (
     <StepForm
       form={form}
-      title={text(`trainer.mobile.tap.title.${isNew ? 'create' : 'edit'}`)}
+      title={text('trainer.add.tap')}
       toItem={values => itemOfMobileStep(toStep(withGap(values)))}
       handleCancel={cancel}
       onSubmit={values => save(toStep(values))}

@@ -56,7 +56,7 @@ export function SelectVariableForm({ target }: SelectVariableFormProps) {
   return (
     <StepForm
       form={form}
-      title={text('use.variable.select')}
+      title={text('trainer.add.variable.use')}
       toItem={({ variable }) => ({
         listener: target ? 'input' : 'url',
         variable: variable ?? { name: GAP, humanizedName: GAP },

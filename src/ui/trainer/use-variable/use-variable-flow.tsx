@@ -44,7 +44,7 @@ function UseVariableMenu() {
   const isInApp = useIsEditInApp();
   return (
     <StepChoice
-      title={text('trainer.variables.use.title')}
+      title={text('trainer.add.variable.use')}
       sentence={say`<b>Use</b> ${variableValue(GAP)}`}
       onCancel={() => dispatch(cancelUseVariableStep())}
     >

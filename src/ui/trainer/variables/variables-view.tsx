@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import {
   canonicalizeVariablePatternsInObject,
@@ -7,12 +7,10 @@ import {
 import { mentionsConcealed, resolveTemplateString } from '../../../model/page/template/index.ts';
 import type { Thunk } from '../../../trainer/store/action.ts';
 import { closeVariablesView } from '../../../trainer/store/actions/secondary-windows.ts';
-import { changeSessionConfiguration } from '../../../trainer/store/requests/session-configuration.ts';
 import {
   getPresentVariableState,
   getTrainingSessionState,
   getVariables,
-  isMobileTrainingSession,
 } from '../../../trainer/store/selectors.ts';
 import {
   bulkUpdateVariables,
@@ -21,7 +19,6 @@ import {
 } from '../../../trainer/store/slices/variables.ts';
 import { getUsableVariablesAsMap } from '../../../trainer/store/variable-lists.ts';
 import { saveDataDrivenVariables } from '../../../trainer/store/variables/data-driven-variables.ts';
-import type { SessionConfiguration } from '../../../trainer/store/variables/session-configuration.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { Form } from '../../kit/form.tsx';
 import { Icon } from '../../kit/icon.tsx';
@@ -31,7 +28,7 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { VariableContext } from '../../variables/variable-autocomplete.tsx';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
 import { DataDrivenVariablesEditor } from './data-driven-variables-editor.tsx';
-import { SessionConfigurationPanel } from './session-configuration-panel.tsx';
+import { SessionSettings } from './session-settings.tsx';
 import { getVariableRows } from './session-variable-rows.ts';
 import styles from './variables.module.css';
 import { type VariableRow, VariablesTable } from './variables-table.tsx';
@@ -84,7 +81,7 @@ function VariablesView() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new value of a variable must not reset what is typed
   const variableList = useMemo(() => humanizeVariablePatternsInObject(variables, inputs ?? []), [inputs]);
 
-  if (panel === 'configuration') return <Configuration onClose={closePanel} />;
+  if (panel === 'configuration') return <SessionSettings onClose={closePanel} />;
   if (panel) {
     return (
       <VariableContext value={names}>
@@ -138,32 +135,5 @@ function VariablesView() {
         </Form>
       </div>
     </VariableContext>
-  );
-}
-
-function Configuration({ onClose }: { onClose: () => void }) {
-  const dispatch = useAppDispatch();
-  const session = useAppSelector(getTrainingSessionState);
-  const scenario = session.journey.parameters?.user_variables;
-  const configuration = useRef<SessionConfiguration>({
-    applicationId: session.application.id ?? session.journey.application_id ?? undefined,
-    credentialsId: session.credentials?.id ?? undefined,
-    dataTableId: session.sessionConfiguration?.dataTableId ?? scenario?.table_id ?? undefined,
-    scenarioId: scenario?.id ?? undefined,
-    environmentId: session.environment.id ?? undefined,
-    url: session.url,
-  }).current;
-  return (
-    <SessionConfigurationPanel
-      configuration={configuration}
-      scenario={scenario}
-      isMobileTest={useAppSelector(isMobileTrainingSession)}
-      workspaceId={session.organizationId ?? ''}
-      onSubmit={async selection => {
-        const answered = await dispatch(changeSessionConfiguration(selection));
-        return 'problem' in answered ? answered.problem : undefined;
-      }}
-      onClose={onClose}
-    />
   );
 }

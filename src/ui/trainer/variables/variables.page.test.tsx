@@ -151,10 +151,10 @@ test('a session trains with a scenario of a data table', async () => {
   // The first scenario of a table is proposed, and the user's choice stays.
   await click('Take values from a data table');
   await choose('Data table', 'People');
-  await vi.waitFor(async () => expect(await control('Scenario')).toHaveProperty('value', 'Ada'));
+  await vi.waitFor(async () => expect(await control('Row')).toHaveProperty('value', 'Ada'));
   await choose('Data table', 'Towns');
-  await vi.waitFor(async () => expect(await control('Scenario')).toHaveProperty('value', 'Scenario 1'));
-  await choose('Scenario', 'South');
+  await vi.waitFor(async () => expect(await control('Row')).toHaveProperty('value', 'Row 1'));
+  await choose('Row', 'South');
   await vi.waitFor(() => expect(place.textContent).toContain('Rome'));
   expect(await faults()).toEqual([]);
   await click('Apply');

@@ -9,7 +9,6 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import fields from '../forms/fields.module.css';
 import { formScreen } from '../forms/form-screen.tsx';
-import { Help } from '../forms/form-section.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
@@ -47,7 +46,7 @@ function SetViewportForm() {
   return (
     <StepForm
       form={form}
-      title={text(width || height ? 'viewport.edit' : 'viewport.insert')}
+      title={text('trainer.add.viewport')}
       toItem={values => ({
         listener: 'viewport',
         size: values.width || values.height ? toSize(values) : { width: GAP },
@@ -55,9 +54,6 @@ function SetViewportForm() {
       handleCancel={() => dispatch(cancelViewportStep())}
       onSubmit={values => dispatch(saveViewportStep(toSize(values), stepIndex))}
     >
-      <p className={fields.help}>
-        {text('viewport.help')} <Help placement="bottom">{text('viewport.tooltip')}</Help>
-      </p>
       <div className={fields.pair}>
         <FormField
           name="width"
@@ -69,6 +65,7 @@ function SetViewportForm() {
         />
         <FormField name="height" type="number" min={1} label={text('viewport.height')} placeholder="720" />
       </div>
+      <p className={fields.note}>{text('viewport.help')}</p>
     </StepForm>
   );
 }

@@ -11,7 +11,6 @@ import type { VariableRecord } from '../../../trainer/store/slices/variables.ts'
 import { invalid } from '../../kit/form.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import fields from '../forms/fields.module.css';
 import { formScreen } from '../forms/form-screen.tsx';
 import {
   PATTERN_INPUT,
@@ -72,15 +71,15 @@ function VisitUrlForm() {
   return (
     <StepForm
       form={form}
-      title={text(step ? 'visit.url.edit' : 'visit.url.insert')}
+      title={text('trainer.add.visit')}
       toItem={given => ({ listener: 'visit-url', ...toDestination({ ...given, url: given.url || GAP }) })}
       handleCancel={() => dispatch(cancelVisitUrlStep())}
       onSubmit={given => dispatch(saveVisitUrlStep(toDestination(given), stepIndex))}
     >
-      <p className={fields.help}>{text('visit.url.help')}</p>
       <PatternOrVariableInput
-        typeFieldLabel={text('visit.url.address')}
+        label={text('visit.url.address')}
         patternFieldName="url"
+        placeholder="https://shop.example/cart"
         autoFocus
         formValues={{ ...values, url: completeAddress(values.url) ?? values.url }}
         change={(field, value) =>

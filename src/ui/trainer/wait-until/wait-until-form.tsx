@@ -51,7 +51,7 @@ function WaitUntilForm() {
   return (
     <StepForm
       form={form}
-      title={text('trainer.wait.until')}
+      title={text('trainer.add.wait.until')}
       sentence={say`<b>Assert</b> presence of ${GAP}`}
       saveComponent={text('trainer.wait.until.next')}
       disabled

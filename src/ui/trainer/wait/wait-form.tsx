@@ -42,7 +42,7 @@ function WaitStepForm() {
   return (
     <StepForm
       form={form}
-      title={text(step ? 'trainer.wait.edit' : 'trainer.wait.insert')}
+      title={text('trainer.add.wait')}
       sentence={waitSentence(form.watch('seconds') || GAP)}
       disabled={step !== undefined && !isDirty}
       handleCancel={() => dispatch(cancelWaitStep())}

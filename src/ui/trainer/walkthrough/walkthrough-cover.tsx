@@ -1,6 +1,6 @@
 import { returnToWalkthrough } from '../../../trainer/store/requests/walkthrough.ts';
 import { ActiveWalkthroughContext } from '../../../trainer/store/slices/walkthrough.ts';
-import { PrimaryButton } from '../../kit/buttons.tsx';
+import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { Icon } from '../../kit/icon.tsx';
 import { Loading } from '../../kit/loading.tsx';
 import {
@@ -11,6 +11,9 @@ import {
 } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './walkthrough-cover.module.css';
+
+/** The Tab key rests during a tour. */
+const focus = (button: HTMLElement | null) => button?.focus();
 
 /** Keeps the trainer from being used while the tour goes on elsewhere, and says where. */
 export function WalkthroughCover() {
@@ -40,17 +43,18 @@ export function WalkthroughCover() {
   if (context === ActiveWalkthroughContext.TRAINER) return null;
   const isInBrowser = context === ActiveWalkthroughContext.BROWSER;
   const place = isInBrowser ? 'browser' : 'away';
+  const BackToPage = isInBrowser ? SecondaryButton : PrimaryButton;
   return (
     <div className={styles.cover} role="status">
       <Icon name={isInBrowser ? 'click' : 'flag'} size="lg" ariaLabel="" />
       <h2>{text(`trainer.walkthrough.cover.${place}`)}</h2>
       <p>{text(`trainer.walkthrough.cover.${place}.text`)}</p>
-      {!isInBrowser && (
-        <PrimaryButton
-          label={text('trainer.walkthrough.cover.back')}
-          onClick={() => dispatch(returnToWalkthrough())}
-        />
-      )}
+      <BackToPage
+        key={place}
+        ref={focus}
+        label={text(`trainer.walkthrough.cover.${place}.back`)}
+        onClick={() => dispatch(returnToWalkthrough())}
+      />
     </div>
   );
 }

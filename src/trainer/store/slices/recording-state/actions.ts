@@ -29,6 +29,7 @@ export enum RecordingActionTypes {
   // How the list is shown and what is selected in it
   SELECT_STEP_FOR_BULK_ACTION = 'SELECT_STEP_FOR_BULK_ACTION',
   DESELECT_STEP_FOR_BULK_ACTION = 'DESELECT_STEP_FOR_BULK_ACTION',
+  SELECT_ALL_STEPS = 'SELECT_ALL_STEPS',
   CLEAR_ALL_SELECTED_STEPS = 'CLEAR_ALL_SELECTED_STEPS',
   TOGGLE_FLOW = 'TOGGLE_FLOW',
   TOGGLE_STEP_EXPANSION = 'TOGGLE_STEP_EXPANSION',
@@ -171,6 +172,7 @@ export const deSelectStepForBulkAction = ({ stepIndex }: { stepIndex: StepIndex 
   type: Type.DESELECT_STEP_FOR_BULK_ACTION,
   stepIndex,
 });
+export const selectAllSteps = (): StoreAction => ({ type: Type.SELECT_ALL_STEPS });
 export const clearAllSelectedSteps = (): StoreAction => ({ type: Type.CLEAR_ALL_SELECTED_STEPS });
 export const bulkChangeAssertOnFailure = (onFailure: string) =>
   edit(FlowActionTypes.BULK_CHANGE_ASSERT_ON_FAILURE, 'Razarevo Steps On Failure Changed', { onFailure });

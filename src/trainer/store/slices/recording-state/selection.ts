@@ -98,7 +98,15 @@ const deselectStep: Reduction<RecordingState, ActionOf<typeof deSelectStepForBul
   return withSelectionCounted(next);
 };
 
+/** Those of the test's own list, each flow as a whole: what is done with them leaves shared flows as they are. */
+const selectAll: Reduction<RecordingState> = state => {
+  const next = withSelectionCleared(editable(state));
+  for (const position of next.flowSteps.steps.keys()) select(next.flowSteps, [position]);
+  return withSelectionCounted(next);
+};
+
 export const selectionCases: Record<string, Reduction<RecordingState>> = {
+  [RecordingActionTypes.SELECT_ALL_STEPS]: selectAll,
   [RecordingActionTypes.SELECT_STEP_FOR_BULK_ACTION]: selectSteps,
   [RecordingActionTypes.DESELECT_STEP_FOR_BULK_ACTION]: deselectStep,
   [RecordingActionTypes.CLEAR_ALL_SELECTED_STEPS]: state =>

@@ -72,6 +72,7 @@ function initializeJourneyRecordingState(
     journey: session.journey,
     flowSteps,
     nextStepIndex: [isOnlyLogin ? AUTO_LOGIN_FLOW_LENGTH : 0],
+    isCursorAsOpened: true,
     bulkEditSteps: { selectedCount: 0 },
   });
 }
