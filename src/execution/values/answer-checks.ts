@@ -8,10 +8,11 @@ import {
   type VariableType,
   variableNamed,
 } from '../../model/page/index.ts';
-import { findMismatch, OnFailure, type RequestRecord } from '../../model/steps/script/index.ts';
+import { OnFailure, type RequestRecord } from '../../model/steps/script/index.ts';
 import type { StepResult } from '../contract.ts';
 import { StepFailure, unmet } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
+import { compareInTime } from './compare-in-time.ts';
 import { shorten, tellComparison } from './value-check.ts';
 import { resolveText } from './values.ts';
 
@@ -46,7 +47,7 @@ export function judgeAnswer(
   for (const { source, target, assertion, value } of assertions) {
     const actual = answer.read(source, target && run.text(target));
     const expected = resolveText(stringify(value), run.session.variables);
-    const mismatch = findMismatch(assertion, actual, expected);
+    const mismatch = compareInTime(assertion, actual, expected);
     if (!mismatch) continue;
     const subject = subjectOf(source, target);
     const [shown, shownExpected] = [stringify(actual), expected].map(text => shorten(text, shownLength));

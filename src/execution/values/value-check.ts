@@ -23,7 +23,6 @@ import {
   type ConditionDescriptor,
   ConditionType,
   type ExtractDescriptor,
-  findMismatch,
   isAIPromptCondition,
   isGetCurrentLocationDescriptor,
   isGetVariableDescriptor,
@@ -42,6 +41,7 @@ import type { ValueSource } from '../page-host/contract.ts';
 import type { Session } from '../session.ts';
 import { StepFailure, Undecided } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
+import { compareInTime } from './compare-in-time.ts';
 import { findCookie, readCookie } from './cookies.ts';
 import { findEmail } from './emails.ts';
 import { takePicture } from './picture.ts';
@@ -243,7 +243,7 @@ export function judgeValue(
   // Pages take "aria-invalid" away when all is well: an attribute that is not there is an empty one.
   const isMissing = value === undefined && !found.kind;
   const compared = typeof value === 'number' || isMissing ? value : actual;
-  const mismatch = findMismatch(
+  const mismatch = compareInTime(
     comparisonType,
     compared,
     expected,

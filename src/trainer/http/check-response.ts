@@ -1,3 +1,4 @@
+import { compareInTime } from '../../execution/values/compare-in-time.ts';
 import { humanizeValue } from '../../find/selectors/index.ts';
 import { messageOf, type Phrase, say, stringify, USER_NAMESPACE } from '../../model/page/index.ts';
 import { failComparison, safelyGeneratePatternPreview } from '../../model/page/template/index.ts';
@@ -8,7 +9,7 @@ import {
   type ResponseVariable,
   readHttpAnswer,
 } from '../../model/steps/index.ts';
-import { findMismatch, type ResponseAssertion } from '../../model/steps/script/index.ts';
+import type { ResponseAssertion } from '../../model/steps/script/index.ts';
 import { type ReplayResponse, told } from '../store/replay-response.ts';
 import { getVariables } from '../store/selectors.ts';
 import type { VariableRecord } from '../store/slices/variables.ts';
@@ -35,7 +36,7 @@ export async function assertResponseAsPromised(
       const actual = readHttpAnswer(response, source, resolve(target));
       // What cannot be worked out differs from every answer.
       const expected = safelyGeneratePatternPreview(stringify(value), getVariables(state), failComparison);
-      const mismatch = findMismatch(assertion, actual, expected);
+      const mismatch = compareInTime(assertion, actual, expected);
       if (!mismatch) continue;
       const subject = `response ${source}${target ? `/${target}` : ''}`;
       if (mismatch === 'missing')
