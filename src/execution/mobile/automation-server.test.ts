@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process';
 import { resolve } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type RunningServer, startAutomationServer } from './automation-server.ts';
@@ -13,18 +14,18 @@ let connection: ServerConnection;
 let driver: WebDriver;
 let sessionId: string;
 
+const alwaysMatch = {
+  platformName: 'Fake',
+  'appium:automationName': 'Fake',
+  'appium:deviceName': 'Fake',
+  'appium:app': resolve('src/execution/mobile/notes-app.xml'),
+};
+const wish = { capabilities: { alwaysMatch, firstMatch: [{}] } };
+
 beforeAll(async () => {
   server = await startAutomationServer(home);
   connection = new ServerConnection({ url: server.url });
-  const alwaysMatch = {
-    platformName: 'Fake',
-    'appium:automationName': 'Fake',
-    'appium:deviceName': 'Fake',
-    'appium:app': resolve('src/execution/mobile/notes-app.xml'),
-  };
-  const session = await connection.call<{ sessionId: string }>('POST', '/session', {
-    capabilities: { alwaysMatch, firstMatch: [{}] },
-  });
+  const session = await connection.call<{ sessionId: string }>('POST', '/session', wish);
   sessionId = session.sessionId;
   driver = new WebDriver(connection, sessionId, false);
 });
@@ -47,6 +48,17 @@ test('reads the screen, finds what is on it and types', async () => {
   expect(await field.getAttribute('value')).toBe('');
   expect(await driver.findElement('xpath', '//MockSlider')).toBeUndefined();
   expect(await driver.findElements('xpath', '//MockSlider')).toEqual([]);
+});
+
+test('only who knows the server’s path can use it, and no command line tells it', async () => {
+  const { origin, pathname } = new URL(server.url);
+  const stranger = new ServerConnection({ url: origin });
+  await expect(stranger.call('POST', '/session', wish)).rejects.toMatchObject({ kind: 'unknown command' });
+  const lines = execFileSync('sh', ['-c', 'cat /proc/[0-9]*/cmdline 2> /dev/null; true'], {
+    encoding: 'utf8',
+  });
+  expect(lines).toContain('appium');
+  expect(lines).not.toContain(pathname);
 });
 
 test('turns, touches and looks into web views', async () => {

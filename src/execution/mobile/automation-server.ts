@@ -1,8 +1,9 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
 import { once } from 'node:events';
-import { existsSync, readFileSync, realpathSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, realpathSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
-import { homedir } from 'node:os';
+import { homedir, tmpdir } from 'node:os';
 import { basename, delimiter, join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { ToldError } from '../../model/page/index.ts';
@@ -55,7 +56,10 @@ export function findAutomationServer(home: string): string | undefined {
     .find(path => existsSync(path));
 }
 
-/** For the devices of this machine. It answers on the loopback interface alone. */
+/**
+ * For the devices of this machine. It starts programs for whoever asks, and its port can be reached by every account and
+ * every page of the machine: it answers under a path that only this process knows.
+ */
 export async function startAutomationServer(
   home = usualServerHome(),
   logLevel = 'error',
@@ -65,17 +69,13 @@ export async function startAutomationServer(
     throw new ToldError('The mobile automation server is missing', 'trainer:device.server.none');
   }
   const port = await freePort();
-  const args = [
-    '--disable-sigusr1',
-    script,
-    'server',
-    '--address',
-    '127.0.0.1',
-    '--port',
-    String(port),
-    '--log-level',
-    logLevel,
-  ];
+  const path = `/${randomBytes(16).toString('hex')}`;
+  const settings = { address: '127.0.0.1', port, 'base-path': path, 'log-level': logLevel };
+  // Every account can read what a process was started with.
+  const folder = mkdtempSync(join(tmpdir(), 'vorn-automation-'));
+  const file = join(folder, 'settings.json');
+  writeFileSync(file, JSON.stringify({ server: settings }), { mode: 0o600 });
+  const args = ['--disable-sigusr1', script, 'server', '--config', file];
   const child = spawn(process.execPath, args, {
     // Without that it takes the packages of the project that it is started in for its drivers.
     env: { ...process.env, APPIUM_HOME: home },
@@ -86,12 +86,14 @@ export async function startAutomationServer(
   child.once('exit', () => process.off('exit', kill));
   const stop = () => end(child);
   try {
-    const url = `http://127.0.0.1:${port}`;
+    const url = `http://127.0.0.1:${port}${path}`;
     await untilReady(url, child);
     return { url, stop };
   } catch (error) {
     await stop();
     throw error;
+  } finally {
+    rmSync(folder, { recursive: true, force: true });
   }
 }
 
