@@ -1,6 +1,7 @@
 import { LegacyVariableSource, say, VariableType } from '../../model/page/index.ts';
 import {
   API_VARIABLE_TYPE,
+  EndlessAnswer,
   type HttpRequest,
   readHttpAnswer,
   readQueryAnswer,
@@ -86,6 +87,7 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
     return { response, answer: await takeHttpAnswer(response) };
   } catch (error) {
     run.goOn();
+    if (error instanceof EndlessAnswer) throw new StepFailure(say`${error.message}.`);
     const cause = (error as Error).cause as Error | undefined;
     const reason =
       (error as Error).name === 'TimeoutError'

@@ -10,8 +10,29 @@ export interface HttpAnswer {
   body?: string;
 }
 
+/** A server may send without an end, and one that packs its answer needs no time for that. */
+const mostMegabytes = 64;
+
+export class EndlessAnswer extends Error {
+  constructor() {
+    super(`The answer is longer than ${mostMegabytes} MB`);
+  }
+}
+
+async function textOf({ body }: Response): Promise<string> {
+  const decoder = new TextDecoder();
+  let text = '';
+  let length = 0;
+  for await (const piece of body ?? []) {
+    length += piece.length;
+    if (length > mostMegabytes * 2 ** 20) throw new EndlessAnswer();
+    text += decoder.decode(piece, { stream: true });
+  }
+  return text + decoder.decode();
+}
+
 export async function takeHttpAnswer(response: Response): Promise<HttpAnswer> {
-  const text = await response.text();
+  const text = await textOf(response);
   const isJson = /[/+]json\b/i.test(response.headers.get('content-type') ?? '');
   const json = isJson ? parsed(text) : undefined;
   // However the server has laid it out: what is compared with it does not depend on that.

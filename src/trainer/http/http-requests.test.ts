@@ -87,6 +87,16 @@ test('a long id stays as it is written, a header has all of its lines, and a mis
   });
 });
 
+test('an answer without an end ends the request, not the application', async () => {
+  let sent = 0;
+  const megabyte = new Uint8Array(2 ** 20);
+  const endless = new ReadableStream({
+    pull: stream => stream.enqueue(sent++ < 500 ? megabyte : stream.close()),
+  });
+  await expect(takeHttpAnswer(new Response(endless))).rejects.toThrow('longer than 64 MB');
+  expect(sent).toBeLessThan(70);
+});
+
 test('what an answer has to be is for the assertions to say', async () => {
   expect(await send('/none')).toMatchObject({ level: 'success', data: { response: { status: 404 } } });
   expect((await send('/none')).data!.response).not.toHaveProperty('body');
