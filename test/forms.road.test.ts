@@ -76,8 +76,8 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await pick(shop, 'a.button');
   await trainer.says('equals “New invoice”');
   await trainer.press('OK');
-  const link = `link “New invoice” to ${walk.service.addresses.sampleShop}/new-invoice.html`;
-  const condition = `IF text of the ${link} equals “New invoice”`;
+  const address = `${walk.service.addresses.sampleShop}/new-invoice.html`;
+  const condition = `IF text of the link “New invoice” equals “New invoice” to ${address}`;
   await trainer.endsWith(`${condition} | Passed`, 'ELSE', 'END');
 
   // All of this can be done without a mouse.

@@ -84,7 +84,7 @@ class Trainer extends Screen {
   /** The steps around the cursor, each with its outcome and what there is to say about it. */
   steps = (): Promise<string[]> =>
     this.texts(`[...document.querySelectorAll('li')].map(row => [
-      row.querySelector('button[aria-expanded]:not([aria-haspopup])')?.innerText,
+      row.querySelector('button[aria-expanded]:not([aria-haspopup])')?.innerText.replaceAll('\\n', ' '),
       ...[...row.querySelectorAll('[role=img]')].map(sign => sign.ariaLabel),
       row.querySelector(':scope > * p')?.innerText,
     ].filter(Boolean).join(' | '))`);

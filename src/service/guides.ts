@@ -12,7 +12,7 @@ const steps: GuideStep[] = [
     title: { en: 'This is your test', ja: 'これがテストです' },
     text: {
       en: 'Each line is a step. So far the test only opens a small shop. You add the rest by using its page.',
-      ja: '1行が1つのステップです。今は小さなショップを開くだけです。続きは、ページを操作して追加します。',
+      ja: '1 行が 1 つのステップです。今は小さなショップを開くだけです。続きは、ページを操作して追加します。',
     },
   },
   {
@@ -37,7 +37,7 @@ const steps: GuideStep[] = [
     title: { en: 'Now a password', ja: '次はパスワードです' },
     text: {
       en: 'Any four characters open this shop.',
-      ja: 'このショップは、どの4文字でも開きます。',
+      ja: 'このショップは、どの 4 文字でも開きます。',
     },
   },
   {
@@ -95,7 +95,7 @@ const steps: GuideStep[] = [
     title: { en: 'This is what is checked', ja: '検証の内容です' },
     text: {
       en: 'The heading has to read “Invoices”. Click OK to add the check.',
-      ja: '見出しが「Invoices」であることを確かめます。OKをクリックして追加します。',
+      ja: '見出しが「Invoices」であることを確かめます。OK をクリックして追加します。',
     },
   },
   {

@@ -105,11 +105,13 @@ function ToDesktop({ answer }: { answer: URLSearchParams }) {
   const text = useText();
   const link = authCodeLink(answer);
   useEffect(() => window.location.assign(link), [link]);
+  // Nobody is logged in before the desktop has the answer, and the browser may ask about that first.
+  const outcome = answer.has('code') ? 'login.done' : 'login.refused';
   return (
     <main className="log-in">
       <Logo />
-      <h1>{text(answer.has('code') ? 'login.done' : 'login.refused')}</h1>
-      <p>{text('login.return')}</p>
+      <h1>{text(outcome)}</h1>
+      <p>{text(`${outcome}.text`)}</p>
       <a className="button primary" href={link}>
         {text('login.open')}
       </a>

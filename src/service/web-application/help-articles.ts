@@ -18,7 +18,7 @@ export const articles: Record<string, Record<Language, Article>> = {
     ja: {
       title: 'ガイドツアー',
       paragraphs: [
-        '小さなサンプルショップで、最初のテストを一緒に作ります。ログインし、表示を確かめ、テストを自動で実行して保存するまで、2分ほどです。',
+        '小さなサンプルショップで、最初のテストを一緒に作ります。ログインし、表示を確かめ、テストを自動で実行して保存するまで、2 分ほどです。',
         'ツアーはいつでも終了できます。ステップはトレーナーに残ります。',
       ],
     },
@@ -123,7 +123,7 @@ export const articles: Record<string, Record<Language, Article>> = {
     ja: {
       title: 'アプリ内の Web ページ',
       paragraphs: [
-        'アプリによっては、Web ページを WebView で表示します。vorn はブラウザと同じ方法でその要素を見つけるので、ほかの要素と同じようにタップや検証ができます。',
+        'アプリによっては、Web ページを WebView で表示します。vorn はブラウザーと同じ方法でその要素を見つけるので、ほかの要素と同じようにタップや検証ができます。',
         'そのためには、アプリ側の許可が必要です。Android では、テストするビルドで WebView.setWebContentsDebuggingEnabled(true) を呼び出します。iOS 16.4 以降では、WKWebView の isInspectable を true にします。',
         '許可がないと、ページは 1 つの要素としてしか扱えません。また、画面の情報を時間内に取得できないことがあります。',
       ],

@@ -1,8 +1,8 @@
-import '@fontsource-variable/inter';
 import '../../ui/shell/theme/page.css';
 import './style.css';
 import { createRoot } from 'react-dom/client';
 import { cssVariables } from '../../ui/shell/theme/tokens.ts';
+import { typefaceReady } from '../../ui/shell/theme/typeface.ts';
 import { loadSentences } from '../../ui/trainer/steps/sentence-language.ts';
 import { Application } from './application.tsx';
 import { preferredLanguage } from './texts.ts';
@@ -22,5 +22,5 @@ document.addEventListener(
 
 const { style } = document.documentElement;
 for (const [name, value] of Object.entries(cssVariables)) style.setProperty(name, value);
-await loadSentences(preferredLanguage());
+await Promise.all([loadSentences(preferredLanguage()), typefaceReady()]);
 createRoot(document.getElementById('root')!).render(<Application />);

@@ -11,6 +11,7 @@ import { initRollbar } from './error-reports.ts';
 import { guideScript, installGuideAgent } from './guides/agent.ts';
 import { fetchScreens } from './screens.tsx';
 import { followLanguage, languageAtStart, startTexts } from './texts/i18n.ts';
+import { typefaceReady } from './theme/typeface.ts';
 
 async function start(): Promise<void> {
   const { baseApiUrl, baseWebAppUrl = '', env, guideScriptUrl } = window.__vorn_envConfig;
@@ -22,7 +23,7 @@ async function start(): Promise<void> {
 
   const screens = fetchScreens(location.pathname);
   const texts = startTexts(languageAtStart());
-  const [store] = await Promise.all([openMirror(), texts, screens]);
+  const [store] = await Promise.all([openMirror(), texts, screens, typefaceReady()]);
   followLanguage();
   createRoot(document.getElementById('root')!).render(<Application store={store} />);
 }

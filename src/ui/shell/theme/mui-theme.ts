@@ -24,7 +24,7 @@ const fields: ThemeOptions['components'] = {
         transform: 'none',
         marginBottom: 4,
         font: type.small,
-        fontWeight: 500,
+        fontWeight: 'var(--medium)',
         color: colors.inkSoft,
         whiteSpace: 'normal',
         maxWidth: 'none',

@@ -97,6 +97,8 @@ export const sizes = {
   radius: '6px',
   radiusSmall: '4px',
   radiusLarge: '10px',
+  /** A weight between text and headings. */
+  medium: 500,
   /** Height of a button or a field, and of the small ones in rows and toolbars. */
   control: grows(32),
   controlSmall: grows(24),

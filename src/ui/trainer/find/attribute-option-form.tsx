@@ -62,7 +62,7 @@ export function AttributeOptionForm({ initialValues, onSubmit, onCancel }: Attri
         parts={[
           {
             type: 'fixed',
-            value: text(`find.attribute.${selectorRole}.name`, { name: withinSentence(name) }),
+            value: text(`find.attribute.${selectorRole}.name`, { property: withinSentence(name) }),
           },
           {
             type: 'select',

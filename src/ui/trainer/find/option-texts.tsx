@@ -22,7 +22,7 @@ export function AttributeOptionText({ option }: { option: RepeatedElementAttribu
     <RichText
       namespace="trainer"
       textKey={`find.attribute.${selectorRole}${word && `.${option.comparator}`}`}
-      values={{ name: withinSentence(inWords(phraseOf(name))), value: value || selectorPropertyValue }}
+      values={{ property: withinSentence(inWords(phraseOf(name))), value: value || selectorPropertyValue }}
     />
   );
 }

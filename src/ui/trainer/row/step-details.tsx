@@ -132,7 +132,7 @@ function KnownBy({ details }: { details: readonly SelectorDetail[] }) {
       {seen.map(({ key, value }) => (
         <p key={key}>
           {text('trainer.step.known.property', {
-            name: text(`form.property.${perceived[key]}`).toLowerCase(),
+            property: text(`form.property.${perceived[key]}`).toLowerCase(),
             value,
           })}
         </p>

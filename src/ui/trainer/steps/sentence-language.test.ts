@@ -15,7 +15,7 @@ beforeAll(() => loadSentences('ja'));
 
 /** Names are the same in every language. */
 const names =
-  /「.*?」|変数 [\w.]+|<\w+>|CSS|JavaScript|Cookie|vorn|true|MIME|Mac: Cmd|https:\S+|(?<=確認 ?: ).*/gs;
+  /「.*?」|変数 [\w.]+|<\w+>|CSS|JavaScript|Cookie|vorn|true|MIME|Mac: Cmd|https:\S+|(?<=確認 ?：).*/gs;
 
 test('every kind of step is described in Japanese, from the first word to the last', () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
@@ -65,8 +65,8 @@ test.each([
 test.each([
   ['Click on the "Save" button', '「Save」ボタンを*クリック*'],
   ['Ctrl+Shift+click on the "Save" button', 'Ctrl+Shift を押しながら「Save」ボタンを*クリック*'],
-  ['Enter "in the "x"" in the "Mail" text field', '「Mail」テキストフィールドに「in the "x"」を*入力*'],
-  ['Press it in the end in a text field', 'テキストフィールドで it in the end キーを*押す*'],
+  ['Enter "in the "x"" in the "Mail" text field', '「Mail」入力欄に「in the "x"」を*入力*'],
+  ['Press it in the end in a text field', '入力欄で it in the end キーを*押す*'],
   [
     'Assert text of the second to last <li> element that meets the selected criteria equals "{{@total}} €"',
     '条件に合う後ろから 2 番目の <li> 要素のテキストが「{total} €」と等しいことを*確認*',
