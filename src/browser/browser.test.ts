@@ -83,7 +83,9 @@ test.each<[string, Partial<TestPayload>, object]>([
     { testType: 'browser', deviceEmulation: emulation },
   ],
 ])('%s', (_, given, expected) => {
-  const payload = parseTestPayloadToTrainingSessionPayload({ ...common, ...given } as TestPayload);
+  const unsaved = { session: { url: 'https://evil.example/' }, test: {} };
+  const payload = parseTestPayloadToTrainingSessionPayload({ ...common, ...given, unsaved } as TestPayload);
+  expect(payload).not.toHaveProperty('unsaved');
   const defaults = { workspaceId: 'w1', testName: 'Buy', branchName: 'master', quickEditMode: false };
   expect(payload).toMatchObject({ ...defaults, ...expected });
   // Plain values count like a row of a data table.

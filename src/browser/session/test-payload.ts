@@ -75,6 +75,8 @@ export function parseTestPayloadToTrainingSessionPayload(payload: TestPayload): 
     userVariables,
     sessionType,
     isFromDesktop: _,
+    // Only this machine knows what was not saved: it would take the place of the address and the test that are asked for.
+    unsaved: __,
     labels,
     failureSummary,
     deviceEmulation,
