@@ -1,4 +1,3 @@
-import { basename } from 'node:path';
 import type { TrainingSessionMessage } from '../channels/web-application.ts';
 import { BASE_WEB_APP_URL } from '../config/constants.ts';
 import { startTrainingSession } from '../handlers/training-sessions.ts';
@@ -25,9 +24,7 @@ export async function handleParsedUrlProtocolPayload({ urlAction, params }: Pars
     else setCachedOpenLinkOptions(params);
   } else if (await isSessionWanted(params as TrainingSessionMessage)) {
     const kind = urlAction === UrlProtocolActionType.editTest ? 'edit' : 'new';
-    const { appFile, ...message } = params as TrainingSessionMessage;
-    // A page can put a file on the machine before it sends its link: which app is meant is for the person to say.
-    await startTrainingSession(kind, { ...message, ...(appFile && { appFile: basename(appFile) }) });
+    await startTrainingSession(kind, params as TrainingSessionMessage);
   }
 }
 

@@ -113,14 +113,6 @@ test('a link starts no session before the user has seen its address and agreed',
   expect(shell.desktop.messageBoxes[1]!.title).toBe('Open a test in the test browser?');
 });
 
-test('a link names an app, but chooses no file of this machine', async () => {
-  logInFor(60);
-  await links.checkAuthAndMaybeCacheUrlProtocolRequest(
-    'vorn-app://createTest?platform=android&appFile=/home/ann/Downloads/evil.apk',
-  );
-  expect(startSession).toHaveBeenCalledWith('new', { platform: 'android', appFile: 'evil.apk' });
-});
-
 test('a page is shown at once, or by the next view; a performance test opens on its branch', async () => {
   await links.checkAuthAndMaybeCacheUrlProtocolRequest('vorn-app://openLink?appPath=/a');
   expect(shell.view.page.url()).toBe('https://app.vorn.example/a');

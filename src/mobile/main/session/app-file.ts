@@ -23,19 +23,20 @@ const askForApp = async (title: string): Promise<string | undefined> => {
     // On a Mac, an app for the simulator is a folder.
     properties: process.platform === 'darwin' ? ['openFile', 'openDirectory'] : ['openFile'],
   });
-  return paths?.[0];
+  const path = paths?.[0];
+  if (path) setMobileAppPath(basename(path), path);
+  return path;
 };
 
 /**
- * Where the app under test is on this machine. Tests keep only its name, since the machines of others have other folders: who
- * has moved the file, or never had it, is asked. Nothing where nobody chooses one.
+ * Where the app under test is on this machine. Tests and links say only its name, since the machines of others have other
+ * folders, and no stranger's test is to put a file on a device: who has moved the app, or never chosen it, is asked. Nothing
+ * where nobody chooses one.
  */
 export async function locateApp(pathOrName: string): Promise<string | undefined> {
   const name = basename(pathOrName);
-  const known = [pathOrName, getMobileAppPath(name)].find(path => path && path !== name && existsSync(path));
-  const path = known ?? (await askForApp(translate('trainer:device.app.where', { name })));
-  if (path) setMobileAppPath(basename(path), path);
-  return path;
+  const chosen = getMobileAppPath(name);
+  return chosen && existsSync(chosen) ? chosen : askForApp(translate('trainer:device.app.where', { name }));
 }
 
 /** Lets the person choose the app to test. The web application is told nothing when they choose none. */
