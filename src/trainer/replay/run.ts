@@ -29,6 +29,7 @@ import { ConditionalStateStack } from './conditional-state.ts';
 import { executeStep } from './execute-step.ts';
 import { keepJudgedConditions, takeJudgedConditions } from './judged-conditions.ts';
 import { finishRunningNextStep, prepareIteration } from './loops.ts';
+import { sessionLineOf } from './session-line.ts';
 import { shouldStop } from './step-result.ts';
 
 export const MILLISECONDS_BETWEEN_STEPS = 700;
@@ -169,7 +170,8 @@ const runStep =
     stack.processStepResponse(step, response);
     if (response) {
       if (response.event) dispatch(response.event);
-      dispatch(setReplayResponse(response));
+      const sessionLine = sessionLineOf(step, index, response, getVariables(getState()));
+      dispatch(setReplayResponse({ ...response, sessionLine }));
       // After a single step people go on themselves, and what they do has to be recorded.
       if (isFollowed && !shouldStop(response))
         await new Promise(resolve => setTimeout(resolve, MILLISECONDS_BETWEEN_STEPS));

@@ -1,5 +1,6 @@
 import { inEnglish, type Phrase } from '../../model/page/index.ts';
 import type { StoreAction } from './action.ts';
+import type { LogLine } from './slices/output.ts';
 
 export enum StepStatus {
   Passed = 'Passed',
@@ -40,6 +41,8 @@ export interface ReplayResponse<Data = Record<string, unknown>> {
   remark?: Phrase;
   assertResult?: { success: boolean; shortReason?: string; because?: Phrase };
   data?: Data;
+  /** What the output of the session says of the step; without it, what was done. */
+  sessionLine?: LogLine;
   [more: string]: unknown;
 }
 

@@ -3,7 +3,7 @@ import type { ActionOf, StoreAction } from '../action.ts';
 import type { setAccessibilityResults } from '../actions/accessibility.ts';
 import type { Slice } from '../slice.ts';
 import { timeOfReduction } from '../stamps.ts';
-import { SET_REPLAY_RESPONSE, type setReplayResponse } from './replay.ts';
+import { ReplayActionTypes, SET_REPLAY_RESPONSE, type setReplayResponse } from './replay.ts';
 
 export enum LocalRunStatus {
   Complete = 'complete',
@@ -18,7 +18,7 @@ export enum LocalRunType {
 
 /** What there is to say about a step. */
 export interface StepRemark {
-  about: 'attempt' | 'passed' | 'failed' | 'healed' | 'unmet';
+  about: 'attempt' | 'told' | 'passed' | 'failed' | 'healed' | 'unmet';
   reason?: Phrase | string | undefined;
   /** After a failure: the other steps run all the same. */
   goesOn?: boolean | undefined;
@@ -35,6 +35,8 @@ export interface LogLine {
   pathLink?: { link: string; renderer: string };
   /** Of the report that it leads to. */
   problems?: number | undefined;
+  /** The output of a training session has a line where a replay begins, is paused and ends. */
+  replay?: 'begins' | 'pauses' | 'ends';
   stepNumberPrefix?: string;
   color?: string;
   remark?: StepRemark;
@@ -107,6 +109,17 @@ const newRun = (status: LocalRunStatus): LocalRun => ({
   artifacts: { accessibilityCheckResults: {} },
 });
 
+/** A replay is paused and ends only once. */
+function withReplay(state: OutputState, replay: NonNullable<LogLine['replay']>): OutputState {
+  const { currentTrainingSessionParentRunId: runId } = state;
+  const run = runId && runOf(state, runId);
+  if (!run) return state;
+  const last = run.logOutput.findLast(line => line.replay)?.replay ?? 'ends';
+  if (replay !== 'begins' && (last === 'ends' || last === replay)) return state;
+  const line = { logLine: '', replay, timestamp: timeOfReduction() };
+  return withRun(state, runId, { ...run, logOutput: [...run.logOutput, line] });
+}
+
 export const output: Slice<OutputState> = {
   initial: () => ({ localRuns: {} }),
   cases: {
@@ -120,11 +133,15 @@ export const output: Slice<OutputState> = {
     [SET_REPLAY_RESPONSE]: (state, { response }: ActionOf<typeof setReplayResponse>) => {
       const runId = state.currentTrainingSessionParentRunId;
       const run = runId && runOf(state, runId);
-      if (!run || !response?.logInfo) return state;
-      const { logInfo: logLine, said, level } = response;
-      const line = { logLine, ...(said && { said }), level, timestamp: timeOfReduction() };
-      return withRun(state, runId, { ...run, logOutput: [...run.logOutput, line] });
+      const { logInfo: logLine, said, level, sessionLine } = response ?? {};
+      if (!run || !(logLine || sessionLine)) return state;
+      const line = sessionLine ?? { logLine: logLine!, ...(said && { said }), ...(level && { level }) };
+      const told = { ...line, timestamp: timeOfReduction() };
+      return withRun(state, runId, { ...run, logOutput: [...run.logOutput, told] });
     },
+    [ReplayActionTypes.SET_TARGET_INDEX]: state => withReplay(state, 'begins'),
+    [ReplayActionTypes.PAUSE_PLAY]: state => withReplay(state, 'pauses'),
+    [ReplayActionTypes.STOP_PLAY]: state => withReplay(state, 'ends'),
     [OutputTypeNames.SET_LOCAL_RUN_STATUS]: (
       state,
       { runId, status, isTrainingSession }: ActionOf<typeof setLocalRunStatus>,

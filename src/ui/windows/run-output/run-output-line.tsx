@@ -44,7 +44,7 @@ export function useLineTexts(): LineTexts {
 function remarkIn({ text, language }: LineTexts, { about, reason, goesOn }: StepRemark): string {
   const told = tellIn(language, reason);
   if (about === 'healed') return text('common:run.healed', { element: told });
-  if (about === 'attempt' || about === 'passed') return told;
+  if (about === 'attempt' || about === 'passed' || about === 'told') return told;
   const remark = text(`common:run.${about}`, { reason: told });
   return goesOn ? `${remark} ${text('common:run.goes.on')}` : remark;
 }

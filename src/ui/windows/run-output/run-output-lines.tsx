@@ -7,14 +7,27 @@ import { RunOutputLine, useLineTexts } from './run-output-line.tsx';
 const linesInPart = 100;
 const usualLineHeight = 28;
 
+interface RunOutputLinesProps {
+  lines: readonly LogLine[];
+  /** Each new line is brought into view. */
+  isFollowed?: boolean;
+}
+
 /** Every line of a run, also of one that goes on for hours. */
-export function RunOutputLines({ lines }: { lines: readonly LogLine[] }) {
+export function RunOutputLines({ lines, isFollowed = true }: RunOutputLinesProps) {
   const starts = Array.from({ length: Math.ceil(lines.length / linesInPart) }, (_, at) => at * linesInPart);
   return (
     <div className={styles.lines}>
       {starts.map(start => {
         const part = lines.slice(start, start + linesInPart);
-        return <Part key={start} lines={part} isLast={start + part.length === lines.length} />;
+        return (
+          <Part
+            key={start}
+            lines={part}
+            isLast={start + part.length === lines.length}
+            isFollowed={isFollowed}
+          />
+        );
       })}
     </div>
   );
@@ -23,10 +36,11 @@ export function RunOutputLines({ lines }: { lines: readonly LogLine[] }) {
 interface PartProps {
   lines: readonly LogLine[];
   isLast: boolean;
+  isFollowed: boolean;
 }
 
 const Part = memo(
-  ({ lines, isLast }: PartProps) => {
+  ({ lines, isLast, isFollowed }: PartProps) => {
     const texts = useLineTexts();
     return (
       <ol
@@ -38,7 +52,7 @@ const Part = memo(
           // A step that is under way is told of again when it is over.
           if (line.isUnderWay && !isNewest) return null;
           // biome-ignore lint/suspicious/noArrayIndexKey: lines only ever follow one another
-          return <RunOutputLine key={at} line={line} texts={texts} isNewest={isNewest} />;
+          return <RunOutputLine key={at} line={line} texts={texts} isNewest={isNewest && isFollowed} />;
         })}
       </ol>
     );

@@ -10,6 +10,7 @@ import { useAppSelector } from '../../shell/use-store.ts';
 import { WindowBar, WindowPage } from '../frame/window-page.tsx';
 import styles from './run-output.module.css';
 import { RunOutputLines } from './run-output-lines.tsx';
+import { SessionOutput } from './session-output.tsx';
 
 /** What a run or a training session tells, line by line. */
 export function RunOutputWindow() {
@@ -31,7 +32,11 @@ export function RunOutputWindow() {
         </WindowBar>
       }
     >
-      <RunOutputLines lines={run?.logOutput ?? []} />
+      {isTraining ? (
+        <SessionOutput lines={run?.logOutput ?? []} />
+      ) : (
+        <RunOutputLines lines={run?.logOutput ?? []} />
+      )}
     </WindowPage>
   );
 }

@@ -1,6 +1,7 @@
 import { Provider } from 'react-redux';
 import { Route, Routes } from 'react-router';
 import { expect, test, vi } from 'vitest';
+import { faults } from '../../../../test/page/faults.ts';
 import { click } from '../../../../test/page/person.ts';
 import { show } from '../../../../test/page/show.tsx';
 import { createTrainerStore } from '../../../trainer/store/create-store.ts';
@@ -9,8 +10,10 @@ import {
   LocalRunStatus,
   type LogLine,
   type StepRemark,
+  setCurrentTrainingSessionParentRunId,
   setLocalRunStatus,
 } from '../../../trainer/store/slices/output.ts';
+import { setReplayResponse, setTargetIndex, stopPlay } from '../../../trainer/store/slices/replay.ts';
 import { RunOutputWindow } from './run-output-window.tsx';
 
 const send = vi.fn();
@@ -61,10 +64,44 @@ test('a run is stopped once; a session has nothing to stop', async () => {
 
   const session = await showOutput('/output/training/r');
   expect([session.place.querySelector('h1')!.textContent, session.place.querySelector('button')]).toEqual([
-    'Training session output',
+    'Output of the training session',
     null,
   ]);
   const starting = await showOutput('/output/run/undefined');
   expect(starting.texts()).toEqual(['local environment starting up...']);
   expect(starting.place.querySelector('button')!.disabled).toBe(true);
+});
+
+test('a training session shows its replays, the newest first, and folds away what went as it should', async () => {
+  const { store, texts, place } = await showOutput('/output/training/r');
+  expect(place.textContent).toContain('Nothing has run yet');
+  store.dispatch(setCurrentTrainingSessionParentRunId('r'));
+  const step = (at: number, more: object = { color: 'green' }) =>
+    store.dispatch(
+      setReplayResponse({ sessionLine: { logLine: `Step ${at}`, stepNumberPrefix: `${at} `, ...more } }),
+    );
+  const replay = (...steps: (() => void)[]) => {
+    store.dispatch(setTargetIndex(9));
+    for (const run of steps) run();
+    store.dispatch(stopPlay());
+    store.dispatch(stopPlay());
+  };
+  const missed = { color: 'red', remark: { about: 'told', reason: 'Gone' } };
+  replay(
+    () => step(1),
+    () => step(2, missed),
+  );
+  await vi.waitFor(() => expect(texts()[0]).toMatch(/ 2 Step 2\nGone$/));
+  expect(place.querySelector('details')!.open).toBe(false);
+  replay(
+    () => step(1),
+    () => step(2),
+  );
+  await vi.waitFor(() =>
+    expect(
+      [...place.querySelectorAll('h2, summary')].map(each => each.firstChild!.nextSibling!.textContent),
+    ).toEqual(['Passed', '2 steps', 'Failed in step 2', '1 step before, passed']),
+  );
+  expect(place.querySelector('details')!.open).toBe(true);
+  expect(await faults()).toEqual([]);
 });
