@@ -32,8 +32,8 @@ const turns = new Map<string, Promise<unknown>>();
 const ended = new Set<string>();
 const hurry = new AbortController();
 
-const folder = () => join(desktop().getPath('userData'), 'unsaved');
-const pathOf = (id: string) => join(folder(), id + suffix);
+export const unsavedWorkFolder = (): string => join(desktop().getPath('userData'), 'unsaved');
+const pathOf = (id: string) => join(unsavedWorkFolder(), id + suffix);
 
 /** In the place of what the id had before. The description is asked for a moment later; without one all is saved. */
 export function keepUnsavedWork(id: string, describe?: Describe): void {
@@ -73,7 +73,7 @@ export async function finishUnsavedWork(): Promise<void> {
 
 /** The latest first. */
 export async function readUnsavedWork(person: string): Promise<(UnsavedWork & { id: string })[]> {
-  const names = await readdir(folder()).catch(() => []);
+  const names = await readdir(unsavedWorkFolder()).catch(() => []);
   const found = await Promise.all(
     names.filter(name => name.endsWith(suffix)).map(name => readWork(name.slice(0, -suffix.length))),
   );
@@ -116,7 +116,7 @@ function writeDue(id: string): Promise<number> {
       await rm(pathOf(id), { force: true });
       return 0;
     }
-    await mkdir(folder(), { recursive: true, mode: 0o700 });
+    await mkdir(unsavedWorkFolder(), { recursive: true, mode: 0o700 });
     const begin = performance.now();
     const text = encrypted(JSON.stringify(describe()), id, keys()[0]!);
     const tookMs = performance.now() - begin;
@@ -144,7 +144,7 @@ async function replaceFile(path: string, text: string): Promise<void> {
 
 /** The one that the system keeps; where it keeps none, one beside the files, which only the same person can read. */
 function keys(): Buffer[] {
-  const path = join(folder(), 'key');
+  const path = join(unsavedWorkFolder(), 'key');
   const { systemKey } = encryptedConfigStore;
   if (!systemKey && !existsSync(path)) writeFileSync(path, randomBytes(32), { mode: 0o600 });
   return [...(systemKey ? [systemKey] : []), ...(existsSync(path) ? [readFileSync(path)] : [])];

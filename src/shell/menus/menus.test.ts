@@ -129,7 +129,7 @@ test('network logging warns of what it writes unless it is switched off', () => 
   });
 });
 
-test('a reset empties the data folder and nothing else', async () => {
+test('a reset empties the data folder of all but what people have made', async () => {
   const data = join(folder, 'vorn');
   const fill = () => {
     mkdirSync(join(data, 'Logs'), { recursive: true });
@@ -144,8 +144,11 @@ test('a reset empties the data folder and nothing else', async () => {
   expect(readdirSync(data)).toEqual(['Logs']);
   expect(shell.desktop.ends).toEqual([]);
   shell.desktop.name = 'vorn';
+  const work = ['service', 'service-running.json', 'unsaved'];
+  for (const name of work) mkdirSync(join(data, name));
+  vi.stubEnv('VORN_SERVICE_DATA', join(data, 'service'));
   await expect(resetAllAppData()).rejects.toThrow('exit 0');
-  expect(readdirSync(data)).toEqual([]);
+  expect(readdirSync(data).toSorted()).toEqual(work);
   expect(shell.desktop.ends).toEqual(['relaunch', 0]);
 });
 

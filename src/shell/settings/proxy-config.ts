@@ -29,9 +29,11 @@ export function hydrateProxyConfig(): ProxyConfig {
   }
 }
 
-/** Without an address the proxy is removed and the two switches stay as they were. */
+/** Without an address the proxy is removed. Certificates are verified or not without a proxy, too. */
 export function updateProxySettingsFromConfig(config: ProxyConfig): void {
   if (!config.url) {
+    setConfiguredProxySslVerify(config.sslVerify);
+    setApplyProxySettingsToRenderer(config.applyToRenderer);
     setProxyHost('');
     return;
   }

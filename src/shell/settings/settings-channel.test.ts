@@ -77,9 +77,9 @@ test('the proxy comes in parts as it was typed, and is stored as one address', (
   );
   expect(getProxyHostAsUrl()?.host).toBe('other');
   setConfiguredProxySslVerify(false);
-  store({ url: '' });
+  store({ url: '', sslVerify: true });
   expect(getProxyHostAsUrl()).toBeUndefined();
-  expect(getConfiguredProxySslVerify()).toBe(false);
+  expect(getConfiguredProxySslVerify()).toBe(true);
 });
 
 test('a single setting is read and stored by its name, and an open training session hears of it', () => {

@@ -2,6 +2,7 @@ import type { Test } from '../../api/models/index.ts';
 import { say } from '../../model/page/index.ts';
 import { OpenSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
 import { getPathForSavedTest } from '../../shell/main/web-app-messages.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { postSavedTestEventToCli } from '../host/cli.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { trainingContext } from '../host/training-context.ts';
@@ -21,11 +22,18 @@ import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import { told } from '../store/replay-response.ts';
 import { SAVE_AND_CLOSE, type TrainingSave } from '../store/requests/saving.ts';
-import { getPresentRecordingState, getTrainingSessionState, watchSession } from '../store/selectors.ts';
+import {
+  getPresentRecordingState,
+  getPresentVariableState,
+  getTrainingSessionState,
+  watchSession,
+} from '../store/selectors.ts';
 import { type Branch, MASTER_BRANCH } from '../store/slices/branches.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
+import { isEditedSinceSave } from '../store/slices/recording-state/saving.ts';
 import { resetReplayResponse, setReplayResponse } from '../store/slices/replay.ts';
 import { updateTrainingSession } from '../store/slices/training.ts';
+import type { RootState } from '../store/state.ts';
 import { WalkthroughMessage } from '../store/walkthrough-messages.ts';
 import { finishTraining } from './close-training.ts';
 import { takeOthersChanges } from './others-changes.ts';
@@ -75,11 +83,13 @@ export const saveTraining =
         if (!isLast) dispatch(savePerformed(false, isLast));
         return;
       }
-      dispatch(news ? setReplayResponse({ level: 'warning', message: news }) : resetReplayResponse());
+      const isEdited = isLast && isEditedDuringSave(getState());
+      const message = isEdited ? translate('trainer:save.edited') : news;
+      dispatch(message ? setReplayResponse({ level: 'warning', message }) : resetReplayResponse());
       // The end of the session would take them away.
       const { isFirstTest } = getTrainingSessionState(getState());
       const { isInProgress } = getState().walkthrough;
-      if (isLast) await dispatch(finishTraining());
+      if (isLast && !isEdited) await dispatch(finishTraining());
       dispatch(savePerformed(true, isLast));
       if (isFirstTest) dispatch(createdFirstTest());
       if (isInProgress) endWalkthrough();
@@ -91,6 +101,12 @@ export const saveTraining =
       });
     }
   };
+
+/** A service can take its time, and who goes on meanwhile has steps that no save holds. */
+function isEditedDuringSave(state: RootState): boolean {
+  const { savingVariablesHash, currentVariablesHash = savingVariablesHash } = getPresentVariableState(state);
+  return isEditedSinceSave(getPresentRecordingState(state)) || currentVariablesHash !== savingVariablesHash;
+}
 
 const savePerformed = (success: boolean, isLast: boolean): StoreAction => ({
   type: RecordingActionTypes.TRAINING_SAVE_PERFORMED,

@@ -655,6 +655,22 @@ test('a write that fails for a while is tried again; save and close ends the ses
   expect(posted.at(-1).pushPath).toContain(`/workspaces/${workspace}/`);
 });
 
+test('what is recorded while the last save runs keeps the session open', async () => {
+  record('a');
+  let isLate = true;
+  fault = () => {
+    if (isLate) record('b');
+    isLate = false;
+    return undefined;
+  };
+  await save(SAVE_AND_CLOSE);
+  expect(response()?.message).toContain('Save once more');
+  expect([steps(), isUnsaved(), await stored()]).toEqual([['a', 'b'], true, ['a']]);
+  expect(closeSession).not.toHaveBeenCalled();
+  await save(SAVE_AND_CLOSE);
+  expect(closeSession).toHaveBeenCalledOnce();
+});
+
 test('on another branch the test is saved beside the one before, and each branch loads its own', async () => {
   record('a');
   await save();

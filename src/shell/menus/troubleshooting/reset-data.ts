@@ -1,14 +1,16 @@
 import { readdirSync, rmSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, sep } from 'node:path';
 import { desktop } from '../../desktop.ts';
+import { testsFolder } from '../../main/data-folder.ts';
 import { getMainWindow } from '../../main/state.ts';
+import { finishUnsavedWork, unsavedWorkFolder } from '../../main/unsaved-work.ts';
 import { TrackableEvent, trackEvent } from '../../reporting/analytics.ts';
 import { translate } from '../../texts/translate.ts';
 import { reasonOf, showErrorMessageBoxToUser } from '../../windows/dialogs.ts';
 
 const resetButton = 1;
 
-/** Asks first, then forgets everything that the application keeps on this machine, and starts it anew. */
+/** Asks first, then forgets everything but people's work that the application keeps on this machine, and starts it anew. */
 export async function resetAllAppData(): Promise<void> {
   const parent = getMainWindow();
   if (!parent) return;
@@ -24,6 +26,7 @@ export async function resetAllAppData(): Promise<void> {
       cancelId: 0,
     });
     if (button !== resetButton) return;
+    await finishUnsavedWork();
     emptyDataFolder();
   } catch (error) {
     console.error('The app data was not reset', error);
@@ -42,5 +45,15 @@ function emptyDataFolder(): void {
   }
   console.log(`Clearing all app data at path: ${folder}`);
   trackEvent(TrackableEvent.TroubleShootingMenu, { menuItem: 'Clear all app data' });
-  for (const entry of readdirSync(folder)) rmSync(join(folder, entry), { recursive: true, force: true });
+  for (const entry of readdirSync(folder)) {
+    const path = join(folder, entry);
+    if (!holdsWork(path)) rmSync(path, { recursive: true, force: true });
+  }
+}
+
+/** What was not saved is offered at the next log-in. On some systems the local service keeps its tests here, too. */
+function holdsWork(path: string): boolean {
+  const tests = process.env.VORN_SERVICE_DATA || testsFolder();
+  // Beside them lie what a move has left, and who serves them now.
+  return path === unsavedWorkFolder() || path.startsWith(tests) || tests.startsWith(path + sep);
 }

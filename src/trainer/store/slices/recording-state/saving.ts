@@ -24,6 +24,10 @@ const startSave: Reduction<RecordingState, SaveRequest> = (state, action) => ({
   savedStateHashes: { ...state.savedStateHashes, savingStepsHash: hashOfTest(state) },
 });
 
+/** While a save runs: whether the test is another one than that which is being written. */
+export const isEditedSinceSave = (state: RecordingState): boolean =>
+  hashOfTest(state) !== state.savedStateHashes.savingStepsHash;
+
 /** What was edited while the save ran is still to be saved. */
 const finishSave: Reduction<RecordingState, SaveResult> = (state, { success }) => {
   const { savingStepsHash, ...savedStateHashes } = state.savedStateHashes;
