@@ -3,6 +3,14 @@ import type { Flow, Plan, Test } from '../../api/models/index.ts';
 import { flowKey } from '../document/form-values.ts';
 import type { ApiTestFormValues } from '../document/types.ts';
 import { buildEditorFormValues } from './load-test.ts';
+import {
+  findTestMadeBefore,
+  rememberUntilAnswered,
+  statusOf,
+  TEST,
+  type UnansweredWrites,
+  writeAfterLost,
+} from './lost-answers.ts';
 import { reasonIn } from './service-answers.ts';
 
 export interface ApiTestSave {
@@ -33,6 +41,7 @@ export interface PartialSave {
   updatedTest?: Test;
   /** By the keys of the document. */
   flowsByOldKey: Record<string, Flow>;
+  unanswered: UnansweredWrites;
   /** Somebody else has saved meanwhile: the next attempt puts this version in the place of theirs. */
   overwrites?: true;
   /** Somebody else has deleted the test or a flow of it: the next attempt brings that back. */
@@ -49,7 +58,7 @@ const baseTexts = {
 
 /** `partial` goes into the next attempt, which then writes nothing twice. */
 export class ApiTestSaveError extends Error {
-  partial: PartialSave = { flowsByOldKey: {} };
+  partial: PartialSave = { flowsByOldKey: {}, unanswered: {} };
 
   constructor(
     readonly kind: keyof typeof baseTexts,
@@ -62,7 +71,6 @@ export class ApiTestSaveError extends Error {
 type Versioned = Pick<Flow, 'source_control_tags'>;
 const otherVersionStatus = 412;
 const goneStatus = 404;
-const statusOf = (failure: unknown) => (failure as Partial<Response> | undefined)?.status;
 
 /** What the service has stored has an id. A network's own log-in page, or a gateway, answers without one. */
 async function stored<Entity extends Versioned & { id?: string | null }>(
@@ -106,6 +114,7 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   const written: PartialSave = {
     ...earlierAttempt,
     flowsByOldKey: { ...earlierAttempt?.flowsByOldKey },
+    unanswered: { ...earlierAttempt?.unanswered },
   };
   // One that an earlier attempt has written is written again: a change to it may have been undone since.
   const untouched = [...(save.untouchedFlows ?? [])].filter(key => !written.flowsByOldKey[key]);
@@ -127,11 +136,27 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   const oldFlowIdToUpdatedFlowId: Record<string, string> = Object.fromEntries(newKeys);
 
   const test = { ...newTest, flows: (newTest.flows ?? []).map(key => oldFlowIdToUpdatedFlowId[key]!) };
+  if (!test.invariant_id && !written.updatedTest) {
+    const made = await at('test', findTestMadeBefore(api, written.unanswered, branch));
+    if (made) written.updatedTest = made;
+  }
   const invariantId = test.invariant_id ?? written.updatedTest?.invariant_id;
   const { id: _, invariant_id: __, ...content } = test;
-  const create = () => stored(api.tests.createTest(content as Test, branch));
+  const create = () =>
+    rememberUntilAnswered(TEST, content, written.unanswered, () =>
+      stored(api.tests.createTest(content as Test, branch)),
+    );
   const update = (id: string) =>
-    stored(api.tests.updateTest(id, test, branch, versionOf(written.updatedTest ?? newTest)));
+    writeAfterLost<Test>(
+      {
+        key: TEST,
+        sent: test,
+        known: written.updatedTest ?? newTest,
+        send: known => stored(api.tests.updateTest(id, test, branch, versionOf(known))),
+        read: () => api.tests.getTest(id, branch),
+      },
+      written.unanswered,
+    );
   const write = (id: string) =>
     written.restores
       ? restored(
@@ -163,7 +188,7 @@ async function writeFlows(
   keys: string[],
   flows: Record<string, Flow>,
   branch: string,
-  { flowsByOldKey: written, restores }: PartialSave,
+  { flowsByOldKey: written, unanswered, restores }: PartialSave,
   versionOf: (record: Versioned) => string | undefined,
 ): Promise<void> {
   const resolved = [...new Set(keys)].map((key): [string, Flow] => {
@@ -177,7 +202,16 @@ async function writeFlows(
       const { id: _, ...created } = flow;
       const create = () => stored(api.flows.createFlow(created, branch));
       const update = (id: string) =>
-        stored(api.flows.updateFlow(id, flow, branch, versionOf(written[key] ?? flow)));
+        writeAfterLost<Flow>(
+          {
+            key,
+            sent: flow,
+            known: written[key] ?? flow,
+            send: known => stored(api.flows.updateFlow(id, flow, branch, versionOf(known))),
+            read: () => api.flows.getFlow(id, branch),
+          },
+          unanswered,
+        );
       const { invariant_id: __, ...content } = created;
       const anew = () => stored(api.flows.createFlow(content as Flow, branch));
       const write = (id: string) =>

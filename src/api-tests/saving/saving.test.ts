@@ -139,6 +139,31 @@ test('what somebody else has saved meanwhile is overwritten only by who knows of
   expect((await service.api.flows.getFlow(sharedId!)).description).toBe('Their log-in');
 });
 
+test('what was saved without an answer is neither a conflict nor saved twice', async () => {
+  /** The service carries it out, and the connection breaks before it can say so. */
+  const losing = (name: 'tests' | 'flows', operation: string) => async () => {
+    const resource = service.api[name] as unknown as Record<string, (...args: unknown[]) => Promise<unknown>>;
+    const lose = (...args: unknown[]) =>
+      resource[operation]!(...args).then(() => Promise.reject(new TypeError('Failed to fetch')));
+    return Object.create(service.api, { [name]: { value: { ...resource, [operation]: lose } } });
+  };
+  const saveTwice = async (values: ApiTestFormValues, ...[name, operation]: Parameters<typeof losing>) => {
+    const lost = toSave(values, { getApiWrapper: losing(name, operation) });
+    const { partial }: ApiTestSaveError = await saveApiTest(lost).then(() => expect.fail('saved'), Object);
+    values.test.name += '!';
+    Object.values(values.flows)[0]!.description += '!';
+    return formValuesAfterSave(values, await saveApiTest(toSave(values, { earlierAttempt: partial })));
+  };
+  const values = newApiTestFormValues({ test: { name: 'Lost' }, workspaceId });
+  const made = await saveTwice(values, 'tests', 'createTest');
+  const { journeys } = await service.api.tests.queryTests(workspaceId);
+  expect(journeys!.filter(({ name }) => name?.startsWith('Lost')).map(({ name }) => name)).toEqual(['Lost!']);
+  const updated = await saveTwice(await saveTwice(made, 'tests', 'updateTest'), 'flows', 'updateFlow');
+  const opened = await loadApiTest(service.api, { testId: made.test.invariant_id! });
+  expect(opened.test.name).toBe('Lost!!!');
+  expect(opened.flows).toEqual(updated.flows);
+});
+
 test('what somebody else has deleted is brought back by who saves once more', async () => {
   const values = newApiTestFormValues({ test: { name: 'Gone' }, workspaceId });
   const opened = formValuesAfterSave(values, await saveApiTest(toSave(values)));

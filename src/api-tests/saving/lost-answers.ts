@@ -1,0 +1,108 @@
+import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
+import type { Test } from '../../api/models/index.ts';
+
+/** What was written without an answer, by the keys of the document. The service may have carried it out. */
+export type UnansweredWrites = Record<string, object>;
+
+/** The test's own among them. */
+export const TEST = 'test';
+
+/** Whatever was sent, these are the service's. */
+const fieldsOfService: ReadonlySet<string> = new Set([
+  'id',
+  'invariant_id',
+  'version',
+  'created_time',
+  'created_by_id',
+  'last_updated_time',
+  'last_updated_by_id',
+  'source_control_tags',
+]);
+
+/** The service's record is what the write that was sent has made of it. */
+function isHeldBy(stored: object, sent: object): boolean {
+  const textOf = (value: unknown) => JSON.stringify(value ?? null);
+  const found = new Map<string, unknown>(Object.entries(stored));
+  return Object.entries(sent).every(
+    ([name, value]) => fieldsOfService.has(name) || textOf(found.get(name)) === textOf(value),
+  );
+}
+
+interface Write<Entity> {
+  key: string;
+  sent: Entity;
+  /** Sends it; refused with 412 when the record is not that of `known` any more. */
+  send: (known: Entity) => Promise<Entity>;
+  known: Entity;
+  read: () => Promise<Entity>;
+}
+
+/** A write whose answer was lost is no conflict with the next one, and nobody else's. */
+export async function writeAfterLost<Entity extends object>(
+  { key, sent, send, known, read }: Write<Entity>,
+  unanswered: UnansweredWrites,
+): Promise<Entity> {
+  const before = unanswered[key];
+  const write = (version: Entity) => rememberUntilAnswered(key, sent, unanswered, () => send(version));
+  try {
+    return await write(known);
+  } catch (failure) {
+    if (statusOf(failure) !== 412) throw failure;
+    const stored = await read().catch(() => undefined);
+    if (stored && isHeldBy(stored, sent)) return stored;
+    if (stored && before && isHeldBy(stored, before)) return write(stored);
+    throw failure;
+  }
+}
+
+export async function rememberUntilAnswered<Entity>(
+  key: string,
+  sent: object,
+  unanswered: UnansweredWrites,
+  write: () => Promise<Entity>,
+): Promise<Entity> {
+  const { [key]: before } = unanswered;
+  unanswered[key] = sent;
+  const forget = () => {
+    if (before) unanswered[key] = before;
+    else delete unanswered[key];
+  };
+  try {
+    const answer = await write();
+    delete unanswered[key];
+    return answer;
+  } catch (failure) {
+    // A refusal is an answer: the service has what it had before.
+    const status = statusOf(failure) ?? 0;
+    if (status >= 400 && status < 500) forget();
+    throw failure;
+  }
+}
+
+/** A new test that the service has made without saying so. Its flows are its own, or its name tells. */
+export async function findTestMadeBefore(
+  { tests }: VornApiWrapper,
+  unanswered: UnansweredWrites,
+  branch: string,
+): Promise<Test | undefined> {
+  const sent = unanswered[TEST] as Test | undefined;
+  if (!sent) return undefined;
+  const all = await allPages(
+    cursor =>
+      tests.queryTests(
+        sent.organization_id ?? '',
+        undefined,
+        undefined,
+        undefined,
+        branch,
+        undefined,
+        undefined,
+        cursor,
+      ),
+    page => page.journeys,
+  );
+  return all.find(({ name, flows }) => name === sent.name && String(flows) === String(sent.flows));
+}
+
+export const statusOf = (failure: unknown): number | undefined =>
+  (failure as Partial<Response> | undefined)?.status;
