@@ -367,14 +367,14 @@ test('keys of the browser are steps where the page does something with them, bef
   show('<button>Align</button>');
   const button = find('button');
   button.addEventListener('keydown', event => {
-    if (event.ctrlKey) event.preventDefault();
+    if (event.key === 'l') event.preventDefault();
     // The next key is there before any timer runs.
     while (performance.now() - event.timeStamp < 60);
   });
   const handlers = new RecordingHandlers(new ContentStore());
   handlers.start();
   button.focus();
-  await Promise.all(['F7', 'Control+l', 'F2', 'x'].map(press));
+  await Promise.all(['F7', 'Control+l', 'Control+s', 'F2', 'x'].map(press));
   await vi.waitFor(() => expect(sent).toHaveLength(3));
   handlers.stop();
   expect(sent).toMatchObject([

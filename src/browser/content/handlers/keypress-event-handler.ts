@@ -26,8 +26,8 @@ export const leadsAway = (event: KeyboardEvent): boolean =>
 
 const keysForPages = ['F2', 'F4', 'F8', 'F9'];
 
-/** With Ctrl or Cmd these are for the browser itself: its tabs, its address bar, loading the page again. */
-const browserKeys = ['l', 'n', 'r', 't', 'w'];
+/** With Ctrl or Cmd these are for the browser itself: its tabs and lists, the address bar, saving or printing the page. */
+const browserKeys = ['d', 'f', 'h', 'j', 'l', 'n', 'o', 'p', 'r', 's', 't', 'u', 'w'];
 
 export const isForBrowser = (event: KeyboardEvent): boolean =>
   ((event.ctrlKey || event.metaKey) && browserKeys.includes(event.key.toLowerCase())) || goesBack(event);

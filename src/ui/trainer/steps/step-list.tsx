@@ -85,6 +85,8 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
           scroller.current = element as HTMLElement | null;
         }}
         className={styles.list ?? ''}
+        // The panel around it has the keys of the list.
+        tabIndex={-1}
         data={rows}
         components={components}
         defaultItemHeight={ROW_HEIGHT}

@@ -48,7 +48,7 @@ test('the test is not saved while steps are faulty, and their lines are said', a
   const { main, place } = await openTrainer({ test: [named('a'), faulty, ['conditional_end()', 'wait(1)']] });
   main.dispatch(deleteStep([3]));
   await vi.waitFor(async () => expect(await control('Save')).toHaveProperty('disabled', false));
-  await click('Save');
+  await press('Control+s');
   await vi.waitFor(() => expect(place.textContent).toContain('Validation errors on line(s) 3, 2.2'));
   main.dispatch(deleteStep([2]));
   await vi.waitFor(() => expect(place.querySelector('[role=alert]')?.textContent).toMatch(/line\(s\) 2\.2$/));

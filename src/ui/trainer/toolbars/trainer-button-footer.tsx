@@ -4,6 +4,7 @@ import { classNames } from '../../kit/attributes.ts';
 import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { Icon } from '../../kit/icon.tsx';
 import { SplitButton } from '../../kit/split-button.tsx';
+import { useSaveKey } from '../../kit/use-save-key.ts';
 import {
   useAppSelector,
   useIsWalkthroughInProgress,
@@ -61,6 +62,7 @@ function SaveControl({ className, saveDisabled }: SaveControlProps) {
   const save = (actionAfterSave: string) => {
     if (!saveDisabled) saveTest(actionAfterSave);
   };
+  useSaveKey(() => save(SAVE_AND_CONTINUE));
   return (
     <SaveButtons
       {...(className && { className })}

@@ -3,6 +3,7 @@ import { createEmptyRequest } from '../../../../api-tests/document/items.ts';
 import type { ApiTestFormValues, PostmanItem } from '../../../../api-tests/document/types.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { EmptyStatePanel } from '../../../kit/empty-states.tsx';
+import { useSaveKey } from '../../../kit/use-save-key.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { WindowBar } from '../../frame/window-page.tsx';
 import { useApiTestEditor, useSelectedStep } from '../document/contexts.ts';
@@ -211,20 +212,4 @@ function useClosing({ editorWindow }: EditorProperties, saving: ReturnType<typeo
       else stay();
     },
   };
-}
-
-function useSaveKey(save: () => unknown): void {
-  useEffect(() => {
-    const listen = (event: KeyboardEvent) => {
-      if (event.key.toLowerCase() !== 's' || !(event.ctrlKey || event.metaKey)) return;
-      event.preventDefault();
-      // Some fields write what was typed when they are left.
-      const field = document.activeElement as HTMLElement | null;
-      field?.blur();
-      field?.focus();
-      void save();
-    };
-    window.addEventListener('keydown', listen);
-    return () => window.removeEventListener('keydown', listen);
-  });
 }
