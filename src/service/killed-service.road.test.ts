@@ -71,6 +71,19 @@ test('one that waits for its port ends with whoever has started it', async () =>
   expect(await once(waiting, 'exit')).toEqual([0, null]);
 });
 
+test('a query without an end stops nobody for long: the service ends, to be started again', async () => {
+  const { api } = await start();
+  const { database_connections } = await api.databaseConnections.queryDatabaseConnections(workspace_id);
+  const endless = 'WITH RECURSIVE a(x) AS (SELECT 1 UNION ALL SELECT x + 1 FROM a) SELECT count(*) FROM a';
+  const asked = api.databaseQueryExecutions.runDatabaseQuery({
+    workspace_id,
+    database_connection_id: database_connections![0]!.id,
+    query: btoa(endless),
+  });
+  await expect(asked).rejects.toThrow();
+  expect(await start()).toBeDefined();
+});
+
 test('a killed service has all that it had acknowledged, and nothing by halves', async () => {
   const acknowledged = { tests: new Set<string>(), uploads: new Set<string>() };
   let { api, apiBaseUrl, bearer } = await start();

@@ -1,5 +1,6 @@
 import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { endWhenStuck } from './end-when-stuck.ts';
 import { type RunningService, type ServiceOptions, startService } from './service.ts';
 
 // Started by the application's start command, which names its data folder: tells its addresses in one line and ends with its standard input.
@@ -87,4 +88,5 @@ process.once('SIGINT', end);
 
 const port = Number(process.env.VORN_SERVICE_PORT);
 service = await (port ? startAgain(port) : startOnUsualPort()).catch(failToStart);
+endWhenStuck();
 console.log(JSON.stringify(service.addresses));
