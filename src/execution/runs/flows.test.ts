@@ -9,6 +9,7 @@ async function run(
   lines: string[],
   iterations?: object,
   branches = new Branches(),
+  signal?: AbortSignal,
 ): Promise<{ ran: string[]; isDone: boolean }> {
   const ran: string[] = [];
   const flow = { invariant_id: 'f', flow_type: 'zerezuzezo', script: lines.join('\n') };
@@ -24,7 +25,7 @@ async function run(
         ...(isOpen && { isConditionalFailure: true }),
       } as StepResult;
     },
-    report: (_, { status }) => status === 'Passed',
+    report: (_, { status }) => status === 'Passed' && !signal?.aborted,
     branches,
   });
   return { ran, isDone };
@@ -80,4 +81,16 @@ test('what a use of the flow gives to its parameters is worked out as in the tra
   });
   const values = parameters.map(({ name }) => variables[`flow.${name}`].value);
   expect(values).toEqual(['Ann', 'any size', 'any colour']);
+});
+
+const endless = { iteration_type: 'fixed', iteration_value: 10 ** 15 };
+
+test('a flow without a step that runs is over at once, however often it is to be repeated', async () => {
+  expect((await run(['conditional_else()', 'echo("a")', 'conditional_end()'], endless)).ran).toEqual([]);
+});
+
+test('a flow that is repeated without an end can be stopped, also when its steps wait for nothing', async () => {
+  const stop = new AbortController();
+  setTimeout(() => stop.abort(), 20);
+  expect((await run(['echo("a")'], endless, new Branches(), stop.signal)).isDone).toBe(false);
 });

@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import type { NamespaceMap } from '../../model/page/index.ts';
 import {
   importAndGetUserDefinedVariables,
@@ -37,10 +38,19 @@ export async function runFlow(
   // Where its steps are passed over, they may hold the other end of a condition all the same.
   const repetitions = branches.isActive ? countRepetitions(configuration?.iterations, variables) : 1;
   const around = variables[ORDINAL_INDEX_LOOP_VARIABLE.name]?.value ?? OUTSIDE_OF_FLOWS;
-  for (let round = 1; round <= repetitions; round++) {
+  let hasRun = true;
+  const perform = (step: VornStep) => {
+    hasRun = true;
+    return run.perform(step);
+  };
+  // Where no step has run, none will the next time: nobody else would get a turn until the last of them.
+  for (let round = 1; round <= repetitions && hasRun; round++) {
+    hasRun = false;
     tellIteration(variables, round);
     importFlowParametersFromFlow(variables, flow as never, configuration?.parameters);
-    if (!(await runSteps(steps, run, branches))) return false;
+    if (!(await runSteps(steps, { ...run, perform }, branches))) return false;
+    // Some steps wait for nothing. Whoever wants to stop the run has to be heard.
+    await setImmediate();
   }
   tellIteration(variables, around);
   return true;
