@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { dragAnything } from '../../test/editing/drags.ts';
 import { anyPosition, echo, edits } from '../../test/editing/edits.ts';
 import {
   anyOf,
@@ -43,6 +44,7 @@ import {
   hasUnsavedChanges,
   saveShouldBeDisabled,
 } from './store/selectors.ts';
+import { dropHeldEdit, receiveFlows } from './store/slices/flows.ts';
 import {
   loadJourney,
   saveTestDetails,
@@ -370,15 +372,18 @@ async function editAtRandom(seed: number): Promise<void> {
   }
 }
 
-test(`${sessions} random editing sessions lose nothing`, { timeout: 60_000 + sessions * 200 }, async () => {
-  const createFlow = (description: string, script: string) =>
-    service.api.flows.createFlow({
-      organization_id: workspace,
-      flow_type: 'zerezuzezo',
-      reusable: true,
-      description,
-      script,
-    } as never) as Promise<Flow>;
+const createFlow = (description: string, script: string) =>
+  service.api.flows.createFlow({
+    organization_id: workspace,
+    flow_type: 'zerezuzezo',
+    reusable: true,
+    description,
+    script,
+  } as never) as Promise<Flow>;
+
+const timeout = 60_000 + sessions * 200;
+
+test(`${sessions} random editing sessions lose nothing`, { timeout }, async () => {
   for (let seed = firstSeed; seed < firstSeed + sessions; seed++) {
     session.shared = [
       await createFlow('Log in', 'echo("name")\necho("password")'),
@@ -386,4 +391,47 @@ test(`${sessions} random editing sessions lose nothing`, { timeout: 60_000 + ses
     ];
     await editAtRandom(seed);
   }
+});
+
+test('whoever drags, undoes and redoes finds every other test as it was', { timeout }, async () => {
+  let drops = 0;
+  for (let seed = firstSeed; seed < firstSeed + sessions; seed++) {
+    session.random = randomFrom(seed);
+    session.shared = [
+      await createFlow('Log in', 'echo("name")\necho("password")\necho("remember")'),
+      await createFlow('Pay', 'echo("card")\necho("code")'),
+    ];
+    const flows = session.shared.map(({ id }) => id!);
+    const other = await service.api.tests.createTest({ organization_id: workspace, name: 'Other', flows });
+    const others = async () =>
+      (await service.api.tests.getFlowsInTest(other.id!, 'master')).flows!.map(({ script }) => script);
+    const before = await others();
+
+    isDeleted = false;
+    begin(getTrainingSessionInitialState());
+    const usage = session.shared.map(({ invariant_id }) => [invariant_id, { count: 1 }]);
+    dispatch(receiveFlows(session.shared as never, Object.fromEntries(usage)));
+    for (let count = 0; count < 4; count++) {
+      dispatch(placeFlowItem(echo()));
+      await edits['insert a flow']!()!.run();
+    }
+    dispatch(historyActions.clearHistory());
+    const steps = contents();
+    for (let count = 0; count < EDITS; count++) {
+      const travel = anyOf([undefined, undefined, historyActions.undo(), historyActions.redo()]);
+      if (travel) dispatch(travel);
+      else {
+        const shown = outline();
+        dragAnything()?.run();
+        // Who did not know that others use the flow thinks better of it.
+        if (state().flows.heldEdit) dispatch(dropHeldEdit());
+        else if (JSON.stringify(outline()) !== JSON.stringify(shown)) drops++;
+      }
+      if (session.random() < 0.1) await dispatch(saveTraining(saveRequest));
+    }
+    expect(contents(), `EDITING_SEED=${seed}`).toEqual(steps);
+    await dispatch(saveTraining(saveRequest));
+    expect(await others(), `EDITING_SEED=${seed}`).toEqual(before);
+  }
+  expect(drops).toBeGreaterThan(sessions);
 });

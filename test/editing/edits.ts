@@ -28,6 +28,7 @@ import {
   toggleFlow,
 } from '../../src/trainer/store/slices/recording-state/actions.ts';
 import { walkSteps } from '../../src/trainer/store/slices/recording-state/selection.ts';
+import { dragAnything } from './drags.ts';
 import { anyOf, contentOf, dispatch, idOf, session, state, stepsOfFlow, tree, upTo } from './session.ts';
 
 export interface Edit {
@@ -134,6 +135,7 @@ export const edits: Record<string, () => Edit | undefined> = {
       : [step];
     return { run: () => dispatch(moveStep(index, target)), moved: moved.map(idOf) };
   }),
+  drag: dragAnything,
   'delete a selection': onSelection(steps => ({
     run: () => dispatch(bulkDeleteSteps()),
     gone: steps.map(contentOf),

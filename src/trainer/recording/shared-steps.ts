@@ -5,10 +5,11 @@ import { getPresentRecordingState } from '../store/selectors.ts';
 import { reduceSlice } from '../store/slice.ts';
 import { type HeldEdit, holdEdit } from '../store/slices/flows.ts';
 import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts';
+import { hashOfFlow } from '../store/slices/recording-state/tree-hash.ts';
 import { recordingState } from '../store/slices/recording-state.ts';
 import type { RootState } from '../store/state.ts';
 
-/** What people do to steps that can take them out of a flow. */
+/** What people do to steps that can take them out of a flow, or into one. */
 const takingTypes: readonly string[] = [
   FlowActionTypes.DELETE_FLOW_ITEM,
   FlowActionTypes.EXPAND_CONTRACT_FLOW,
@@ -16,18 +17,18 @@ const takingTypes: readonly string[] = [
   RecordingActionTypes.BULK_DELETE_SELECTED_STEPS,
 ];
 
-/** Whoever takes steps out of a flow that other tests use, too, hears of it before. */
+/** Whoever moves steps out of a flow that other tests use, into it or about in it hears of those tests before. */
 export const askForOtherTests: Middleware<object, RootState> =
   ({ dispatch, getState }) =>
   next =>
   action => {
     const edit = action as StoreAction;
-    const held = takingTypes.includes(edit.type) ? lossOf(getState(), edit) : undefined;
+    const held = takingTypes.includes(edit.type) ? changeOf(getState(), edit) : undefined;
     return held ? dispatch(holdEdit(held)) : next(action);
   };
 
-/** Tried out on the state: what counts is how many steps each flow has afterwards. */
-function lossOf(state: RootState, edit: StoreAction): HeldEdit | undefined {
+/** Tried out on the state: what counts is which steps each flow has afterwards. */
+function changeOf(state: RootState, edit: StoreAction): HeldEdit | undefined {
   const { flowJourneys, freedFlows } = state.flows;
   const before = getPresentRecordingState(state);
   const shared = Object.entries(before.flowSteps.importedFlowInfo).filter(
@@ -35,19 +36,20 @@ function lossOf(state: RootState, edit: StoreAction): HeldEdit | undefined {
   );
   if (!shared.length) return undefined;
   const after = reduceSlice(recordingState, before, edit).flowSteps;
-  const losses = shared.flatMap(([key, { flow, flowSteps }]) => {
-    const left = after.importedFlow(key)?.flowSteps.steps.length ?? flowSteps.steps.length;
-    const steps = flowSteps.steps.length - left;
-    return steps > 0 ? { key, steps, flow: flow as Flow } : [];
+  const changes = shared.flatMap(([key, { flow, flowSteps }]) => {
+    const left = after.importedFlow(key)?.flowSteps.steps.length;
+    // Without the flow the test changes, and the flow does not.
+    if (left === undefined || hashOfFlow(after, key) === hashOfFlow(before.flowSteps, key)) return [];
+    return { key, steps: Math.max(flowSteps.steps.length - left, 0), flow: flow as Flow };
   });
-  const [most] = losses.toSorted((one, other) => other.steps - one.steps);
+  const [most] = changes.toSorted((one, other) => other.steps - one.steps);
   return (
     most && {
       edit,
       name: most.flow.description ?? '',
       steps: most.steps,
       otherTests: flowJourneys[most.key]!.count,
-      flowKeys: losses.map(({ key }) => key),
+      flowKeys: changes.map(({ key }) => key),
     }
   );
 }

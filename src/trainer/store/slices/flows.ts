@@ -16,7 +16,7 @@ export interface FlowsState {
   flowsByInvariantId: Record<string, Flow>;
   /** How many other tests use the flow, by its invariant id. */
   flowJourneys: Record<string, { count: number; [field: string]: unknown }>;
-  /** An edit that waits for the user's word: other tests would lose steps, too. */
+  /** An edit that waits for the user's word: other tests would change, too. */
   heldEdit?: HeldEdit | undefined;
   /** Flows of which the user has said so in this session. */
   freedFlows: readonly string[];
@@ -26,6 +26,7 @@ export interface HeldEdit {
   edit: StoreAction;
   /** The flow that loses most. */
   name: string;
+  /** So many it loses. With none, steps come in or change places. */
   steps: number;
   otherTests: number;
   flowKeys: string[];

@@ -4,7 +4,7 @@ import { ModalDialog } from '../../kit/modal-dialog.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 
-/** Before steps leave a flow that other tests use, too. */
+/** Before the steps of a flow change that other tests use, too. */
 export function SharedStepsQuestion() {
   const text = useText('trainer');
   const common = useText('common');
@@ -12,24 +12,25 @@ export function SharedStepsQuestion() {
   const held = useAppSelector(state => state.flows.heldEdit);
   if (!held) return null;
   const { name, steps, otherTests } = held;
+  const losing = steps > 0;
   const stay = () => dispatch(dropHeldEdit());
   return (
     <ModalDialog
       open
       maxWidth="xs"
-      title={text('flow.shared.title', { name })}
+      title={text(losing ? 'flow.shared.title' : 'flow.shared.change.title', { name })}
       onClose={stay}
       actions={
         <>
           <SecondaryButton label={common('button.cancel')} onClick={stay} />
           <DangerButton
-            label={text('flow.shared.take', { count: steps })}
+            label={losing ? text('flow.shared.take', { count: steps }) : text('flow.shared.change')}
             onClick={() => dispatch(carryOutHeldEdit())}
           />
         </>
       }
     >
-      {text('flow.shared.text', { count: otherTests })}
+      {text(losing ? 'flow.shared.text' : 'flow.shared.change.text', { count: otherTests })}
     </ModalDialog>
   );
 }

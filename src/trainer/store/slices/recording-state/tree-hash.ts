@@ -78,7 +78,8 @@ function hashOfStep(tree: JourneyFlows, step: TrainerStep): number {
 const withoutBoundSnippet = (step: TrainerStep): object =>
   isCreateVariableStep(step) ? { ...step, variable: { ...step.variable, snippet: undefined } } : step;
 
-function hashOfFlow(tree: JourneyFlows, key: string): number {
+/** Equal for a flow that a save would store alike. */
+export function hashOfFlow(tree: JourneyFlows, key: string): number {
   if (!Object.hasOwn(tree.importedFlowInfo, key)) return hashOf(key);
   // The key that the flow had first stays when the flow is saved.
   const { flow, flowId, flowSteps } = tree.importedFlowInfo[key]!;
