@@ -2,6 +2,7 @@ import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
 import {
   ALL_ATTR_PROPS_OPTIONS,
   ALLOWED_ASSERTABLE_CSS_PROPS,
+  getVariableNameFromLoneVariablePattern,
   isMobileElementSelector,
 } from '../../../model/page/index.ts';
 import {
@@ -13,6 +14,7 @@ import {
 import { ExtractType } from '../../../model/steps/script/index.ts';
 import { COOKIE_ATTRIBUTES } from '../../../trainer/store/actions/assertions.ts';
 import type { SelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import type { VariableRecord } from '../../../trainer/store/slices/variables.ts';
 import {
   type NameOfProperty,
   type PropertyOption,
@@ -77,6 +79,7 @@ export function readAssertionInputs(
   target: SelectionTarget,
   isMobile: boolean,
   nameOf: NameOfProperty,
+  variables: readonly VariableRecord[] = [],
 ): AssertionInputs {
   const thing = (target.selectionType ?? 'element') as AssertedThing;
   const isElement = thing === 'element' || thing === 'elements';
@@ -120,6 +123,9 @@ export function readAssertionInputs(
   const isUnchanging =
     !isOpen && explainUnchangingCheck(selector as never, edited.elementAttrProp, edited.assertionType);
   const { onlyFindByXPath, waitUntil } = edited.findOptions ?? {};
+  // A script has the variable that somebody has chosen as a text that is nothing else.
+  const expectedName = getVariableNameFromLoneVariablePattern(edited.expectedValue ?? '');
+  const chosen = variables.find(({ humanizedName, name }) => (humanizedName ?? name) === expectedName);
   const withExpected = (options: readonly PropertyOption[]) =>
     options.map(option =>
       isOpen && option.value === edited.elementAttrProp
@@ -132,10 +138,10 @@ export function readAssertionInputs(
     availableCssProperties: withExpected(available.availableCssProperties),
     editingAssertion: true,
     assertType: edited.assertionType,
-    assertTarget: edited.assertionTarget,
+    assertTarget: chosen ? 'variable' : edited.assertionTarget,
     expectedElementAttribute: isUnchanging ? undefined : edited.elementAttrProp,
     expectedValue: isUnchanging ? undefined : (edited.expectedValue ?? ''),
-    variable: edited.variable as AssertionInputs['variable'],
+    variable: chosen ?? (edited.variable as AssertionInputs['variable']),
     extractionType: waysToRead.includes(edited.extractionType)
       ? edited.extractionType
       : ExtractType.EXTRACT_ATTRIBUTE,

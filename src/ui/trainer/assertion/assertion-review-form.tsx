@@ -20,6 +20,7 @@ import { usePropertyNames } from '../forms/property-options.ts';
 import { resolverOf } from '../forms/resolver.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { VariableField } from '../forms/variable-field.tsx';
+import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import { GAP } from '../steps/sentence-parts.ts';
 import { AiPromptFields } from './ai-prompt-fields.tsx';
 import { handleVariableSelected } from './assertion-changes.ts';
@@ -49,9 +50,10 @@ export function AssertionReviewForm({ target }: AssertionReviewFormProps) {
   const phase = useAppSelector(state => state.selections.phase);
   const { title, wrap } = useConditionalWrap();
   const nameOf = usePropertyNames();
+  const { usableVariablesAsList: variables } = useVariablesOfStep();
   const inputs = useMemo(
-    () => readAssertionInputs(step, target, isMobile, nameOf),
-    [step, target, isMobile, nameOf],
+    () => readAssertionInputs(step, target, isMobile, nameOf, variables),
+    [step, target, isMobile, nameOf, variables],
   );
   const waits = inputs.waitSeconds !== undefined;
   const form = useForm<AssertionValues>({

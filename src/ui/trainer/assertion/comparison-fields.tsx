@@ -1,3 +1,5 @@
+import { createFilterOptions, type FilterOptionsState } from '@mui/material';
+import { useEffect, useRef, useState } from 'react';
 import { useController } from 'react-hook-form';
 import { isPresence } from '../../../model/steps/index.ts';
 import { ExtractType } from '../../../model/steps/script/index.ts';
@@ -5,7 +7,7 @@ import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import fields from '../forms/fields.module.css';
-import type { PropertyOption } from '../forms/property-options.ts';
+import { isCommonProperty, type PropertyOption } from '../forms/property-options.ts';
 import { Readout } from '../forms/readout.tsx';
 import styles from './assertion.module.css';
 import {
@@ -76,12 +78,26 @@ interface PropertyChoice extends PropertyOption {
   extractionType: string;
 }
 
+const isCommon = ({ value, group }: PropertyChoice): boolean =>
+  group === 'property' && isCommonProperty(value);
+
+/** A list of more than these begins with what people read most. */
+const mostAtOnce = 20;
+const MORE = 'more';
+const filterAll = createFilterOptions<PropertyChoice>();
+
 /** Properties, styles and the question to a model stand in one list: which of them it is, is no question of its own. */
 function PropertyField({ values, inputs, change }: AssertionFieldsetProps) {
   const text = useText('trainer');
   const { field } = useController({ name: 'elementAttrProp' });
   const { selectionType, isMobile } = inputs;
   const isElement = selectionType === 'element' || selectionType === 'elements';
+  const [showsAll, setShowsAll] = useState(false);
+  const input = useRef<HTMLInputElement>(null);
+  useEffect(() => {
+    // The list opens again, whole.
+    if (showsAll) input.current?.focus();
+  }, [showsAll]);
   const { EXTRACT_ATTRIBUTE, EXTRACT_CSS_PROPERTIES, EXTRACT_PROMPT } = ExtractType;
   const itself: PropertyChoice = {
     value: '',
@@ -95,6 +111,7 @@ function PropertyField({ values, inputs, change }: AssertionFieldsetProps) {
     group: 'ai',
     extractionType: EXTRACT_PROMPT,
   };
+  const more: PropertyChoice = { ...itself, value: MORE, text: text('assertion.property.more') };
   const hasPresence = comparatorsFor(selectionType).some(({ value }) => isPresence(value));
   const choices: PropertyChoice[] = [
     ...(hasPresence ? [itself] : []),
@@ -103,6 +120,7 @@ function PropertyField({ values, inputs, change }: AssertionFieldsetProps) {
       group: 'property' as const,
       extractionType: EXTRACT_ATTRIBUTE,
     })),
+    ...(showsAll ? [] : [more]),
     ...(isElement && !isMobile
       ? inputs.availableCssProperties.map(option => ({
           ...option,
@@ -116,7 +134,18 @@ function PropertyField({ values, inputs, change }: AssertionFieldsetProps) {
     choice.extractionType === values.extractionType &&
     (choice === prompt || choice.value === values.elementAttrProp?.value);
 
+  const isShownFirst = (choice: PropertyChoice) =>
+    choice === itself || choice === more || choice === prompt || isChosen(choice) || isCommon(choice);
+  const filter = (all: PropertyChoice[], state: FilterOptionsState<PropertyChoice>) => {
+    const isShort = !showsAll && !state.inputValue && all.length > mostAtOnce;
+    return isShort ? all.filter(isShownFirst) : filterAll(all, state).filter(choice => choice !== more);
+  };
+
   const choose = (choice: PropertyChoice) => {
+    if (choice === more) {
+      setShowsAll(true);
+      return;
+    }
     const { group: _, extractionType, ...option } = choice;
     const comparator = comparatorOf(values);
     if (extractionType !== values.extractionType) {
@@ -134,7 +163,9 @@ function PropertyField({ values, inputs, change }: AssertionFieldsetProps) {
 
   return (
     <AutocompleteSelect
+      key={String(showsAll)}
       disableClearable
+      filterOptions={filter}
       label={text('assertion.property')}
       options={choices}
       getOptionLabel={({ text: label }) => label}
@@ -143,11 +174,14 @@ function PropertyField({ values, inputs, change }: AssertionFieldsetProps) {
       }
       groupBy={({ group }) => text(`assertion.property.group.${group}`)}
       initialValue={choices.find(isChosen) ?? null}
-      ref={field.ref}
+      ref={element => {
+        field.ref(element);
+        input.current = element;
+      }}
       onBlur={field.onBlur}
       onChange={choice => choose(choice as PropertyChoice)}
-      renderOption={({ key, ...row }, { text: label, attrValue }) => (
-        <li key={key} {...row}>
+      renderOption={({ key: _, ...row }, { text: label, attrValue, value, extractionType }) => (
+        <li key={`${extractionType} ${value}`} {...row}>
           <span className={styles.property}>{label}</span>
           <span className={styles.propertyValue}>{attrValue}</span>
         </li>

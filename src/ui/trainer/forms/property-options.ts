@@ -35,6 +35,7 @@ const commonProperties = [
   'className',
   'id',
 ];
+export const isCommonProperty = (name: string): boolean => commonProperties.includes(name);
 const rankOf = (name: string) => {
   const rank = commonProperties.indexOf(name);
   return rank < 0 ? commonProperties.length : rank;
