@@ -18,6 +18,7 @@ import { awaitDocument } from '../pages/next-document.ts';
 import { expectPage } from '../pages/open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import { resolveText, resolveValue } from '../values/values.ts';
+import { withCriteria } from './criteria.ts';
 import { isOwnVariant } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
 import type { Search } from './search.ts';
@@ -280,7 +281,7 @@ function describeWanted(
 }
 
 export const phraseOf = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): Phrase =>
-  phraseOfFind(fromScriptFind(find as ScriptFind)) ?? say`the element`;
+  withCriteria(phraseOfFind(fromScriptFind(find as ScriptFind)) ?? say`the element`, find);
 
 export const phraseOfSelector = (selector: ElementSelector): Phrase => say`the ${selectorPhrase(selector)}`;
 

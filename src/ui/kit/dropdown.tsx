@@ -13,6 +13,7 @@ export function DropupAwareDropdown({
   trainerHeight,
   toggle,
   items,
+  head,
   children,
   id,
   ariaLabel,
@@ -71,6 +72,7 @@ export function DropupAwareDropdown({
             'aria-label': ariaLabel ?? props.ariaLabel ?? props.label,
           })}
         >
+          {head}
           {items ? (
             <MenuEntries
               items={items}

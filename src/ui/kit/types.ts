@@ -246,6 +246,8 @@ export interface DropupAwareDropdownProps {
   toggle: ReactElement;
   /** Entries, or `children` for a menu with content of its own. */
   items?: DropdownItem[];
+  /** What stands above the entries. */
+  head?: ReactNode;
   children?: ReactNode | ((close: () => void) => ReactNode);
   id?: string;
   ariaLabel?: string;

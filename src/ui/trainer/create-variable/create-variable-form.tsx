@@ -122,13 +122,17 @@ function CreateVariableForm() {
       form={form}
       title={text('trainer.add.variable.create')}
       toItem={toItem}
-      disabled={isJavascript && (!currentSnippet || snippetEditorOpen)}
+      disabled={isJavascript && snippetEditorOpen}
       handleCancel={() => dispatch(cancelCreateVariableStep())}
       onSubmit={save}
     >
       <FormField _component="select" name="variableType" label={text('variable.kind')} data={options} />
       {isJavascript ? (
-        <JavascriptSnippetSection overrides={overrides} isSubmitting={form.formState.isSubmitting} />
+        <JavascriptSnippetSection
+          name="snippet"
+          overrides={overrides}
+          isSubmitting={form.formState.isSubmitting}
+        />
       ) : (
         Section && <Section picked={picked} />
       )}

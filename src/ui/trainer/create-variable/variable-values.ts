@@ -141,7 +141,7 @@ export function startingVariableValues(
 type VariableErrors = Partial<Record<keyof VariableValues, string>>;
 
 export function validateVariable(values: VariableValues): VariableErrors {
-  const { variableType, variableName, pattern, elementProperty, cookie, target } = values;
+  const { variableType, variableName, pattern, elementProperty, cookie, target, snippet } = values;
   const required = invalid('required');
   const ofKind: Partial<Record<string, VariableErrors>> = {
     [VariableType.GENERATED]: pattern ? {} : { pattern: required },
@@ -149,6 +149,7 @@ export function validateVariable(values: VariableValues): VariableErrors {
       ...(!target && { target: invalid('trainer:variable.element.missing') }),
       ...(!elementProperty?.value && { elementProperty: required }),
     },
+    [VariableType.JAVASCRIPT]: snippet ? {} : { snippet: invalid('trainer:javascript.missing') },
     [VariableType.COOKIE]:
       cookie?.name && cookie.value ? {} : { cookie: invalid('trainer:variable.cookie.missing') },
   };

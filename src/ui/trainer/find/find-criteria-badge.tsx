@@ -74,6 +74,8 @@ interface FindCriteriaBadgeMenuProps {
 function FindCriteriaBadgeMenu({ flowStep, handleSelect }: FindCriteriaBadgeMenuProps) {
   const text = useText('trainer');
   const trainerHeight = useAppSelector(state => state.mainUI.trainerHeight);
+  const find = findOfStep(flowStep);
+  const isChosen = find && hasOptionsSelected(reconstructRepeatedElementOptions(find.findDescriptor));
   const entry = (key: string, label: string): DropdownItem => ({
     key,
     label: text(label),
@@ -88,6 +90,7 @@ function FindCriteriaBadgeMenu({ flowStep, handleSelect }: FindCriteriaBadgeMenu
       trainerHeight={trainerHeight}
       ariaLabel={text('find.criteria.menu')}
       toggle={<FindCriteriaBadge flowStep={flowStep} />}
+      head={isChosen && find && <FindCriteria {...find} />}
       items={[entry(QUICK_EDIT, 'trainer.step.quick.edit'), entry(RESELECT, 'trainer.step.review.selection')]}
     />
   );

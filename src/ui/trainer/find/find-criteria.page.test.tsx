@@ -46,6 +46,7 @@ test('a find that heals goes on doing so when its form is saved as it was', asyn
   const line = `${repeated.replace('trainingHints', 'waitUntil: {timeoutSeconds: 20}, trainingHints').replace('uuid: "buy"}', 'uuid: "buy"}, configuration: {propertyPreferences: {text: {intended: true, comparator: "equals", value: "Buy"}}}')}.click()`;
   const { main, place } = await openTrainer({ test: [[line]] });
   await click('View criteria');
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Its text is “Buy”'));
   await click('Quick edit');
   await vi.waitFor(() => expect(place.textContent).toContain('then auto-heals'));
   await click('OK');

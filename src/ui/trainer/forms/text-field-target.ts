@@ -6,6 +6,11 @@ import type { SelectionTarget } from '../../../trainer/store/slices/selections.t
 
 const buttons: readonly unknown[] = ['submit', 'button'];
 
+export const isFileField = ({ findDescriptor }: SelectionTarget): boolean => {
+  const selector: AnyFind = findDescriptor && getFoundTargetSelector(findDescriptor);
+  return selector?.inputElementType?.toLowerCase() === 'file';
+};
+
 /** Whether a text can go into the picked element. */
 export function isTextFieldTarget({ findDescriptor, availableAttrProps }: SelectionTarget): boolean {
   const selector: AnyFind = findDescriptor && getFoundTargetSelector(findDescriptor);

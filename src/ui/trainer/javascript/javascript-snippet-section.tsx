@@ -15,7 +15,7 @@ import {
   getJavascriptSnippets,
   isReusable,
 } from '../../../trainer/store/snippet-functions.ts';
-import { FieldNote } from '../../kit/form.tsx';
+import { FieldError, FieldNote } from '../../kit/form.tsx';
 import { stringify } from '../../kit/values.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -41,6 +41,8 @@ export function useParameterOverrides(): OverridesPair {
 }
 
 interface JavascriptSnippetSectionProps {
+  /** The form's field that has to have a snippet. */
+  name: string;
   /** The form is being saved. */
   isSubmitting?: boolean;
   overrides: OverridesPair;
@@ -48,6 +50,7 @@ interface JavascriptSnippetSectionProps {
 
 /** The JavaScript of a step or of a variable. The chosen snippet is `snippets.currentSnippet` in the store. */
 export function JavascriptSnippetSection({
+  name,
   isSubmitting = false,
   overrides: [overrides, setOverrides],
 }: JavascriptSnippetSectionProps) {
@@ -120,6 +123,7 @@ export function JavascriptSnippetSection({
         onParametersUpdated={edited => setOverrides(convertStepParametersToParameterOverrides(edited))}
         onRun={() => void dispatch(testCurrentCode(code, parameters))}
       />
+      <FieldError name={name} />
       {snippetEditorOpen && <FieldNote kind="help">{text('snippet.editor.open')}</FieldNote>}
     </>
   );

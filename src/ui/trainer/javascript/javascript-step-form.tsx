@@ -5,10 +5,12 @@ import { claimPhrase, type FlowItem, type Snippet } from '../../../model/steps/i
 import { type Thunk, trackSegmentEvent } from '../../../trainer/store/action.ts';
 import { cancelJavascriptStep, saveJavascriptStep } from '../../../trainer/store/actions/snippets.ts';
 import { isReusable } from '../../../trainer/store/snippet-functions.ts';
+import { invalid } from '../../kit/form.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { useConditionalWrap } from '../forms/conditional-wrap.ts';
 import { formScreen } from '../forms/form-screen.tsx';
+import { resolverOf } from '../forms/resolver.ts';
 import { StepForm } from '../forms/step-form.tsx';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { GAP } from '../steps/sentence-parts.ts';
@@ -37,7 +39,10 @@ function JavascriptStepForm() {
   const snippet = currentSnippet as Snippet | undefined;
   const pair = useParameterOverrides();
   const [parameterOverrides] = pair;
-  const form = useForm<JavascriptStepValues>({ defaultValues: { runs: runs(snippet), parameterOverrides } });
+  const form = useForm<JavascriptStepValues>({
+    defaultValues: { runs: runs(snippet), parameterOverrides },
+    resolver: resolverOf(({ runs }) => ({ runs: runs ? '' : invalid('trainer:javascript.missing') })),
+  });
   const { setValue, formState } = form;
   // The snippet comes from another window, too.
   useEffect(() => {
@@ -58,14 +63,14 @@ function JavascriptStepForm() {
       form={form}
       title={wrap.wrapInConditional ? title : text('trainer.add.javascript')}
       {...(snippet ? { toItem } : { sentence: claimPhrase(wrap, GAP, say`<b>Evaluate</b> ${GAP}`) })}
-      disabled={!snippet || snippetEditorOpen || formState.isSubmitting}
+      disabled={snippetEditorOpen || formState.isSubmitting}
       handleCancel={() => dispatch(cancel())}
       onSubmit={async () => {
         await dispatch(saveJavascriptStep(snippet!, parameterOverrides, stepIndex));
         dispatch(trackSegmentEvent('Desktop App Javascript Step Saved'));
       }}
     >
-      <JavascriptSnippetSection isSubmitting={formState.isSubmitting} overrides={pair} />
+      <JavascriptSnippetSection name="runs" isSubmitting={formState.isSubmitting} overrides={pair} />
     </StepForm>
   );
 }

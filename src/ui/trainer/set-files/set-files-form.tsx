@@ -20,6 +20,7 @@ import { formScreen } from '../forms/form-screen.tsx';
 import { Help } from '../forms/form-section.tsx';
 import { resolverOf } from '../forms/resolver.ts';
 import { missingElement } from '../forms/step-sentence.ts';
+import { isFileField, isTextFieldTarget } from '../forms/text-field-target.ts';
 import { useFlowStepIndex } from '../forms/use-flow-step-index.ts';
 import { useMissingList } from '../forms/use-missing-list.ts';
 import { usePickedTargetIn } from '../forms/use-picked-target.ts';
@@ -50,7 +51,12 @@ function SetFilesForm() {
     defaultValues: { existing_file: first as never },
     resolver: resolverOf<SetFilesValues>(({ existing_file, target }) => ({
       existing_file: existing_file ? '' : invalid('required'),
-      target: target || step ? '' : invalid('trainer:files.element.required'),
+      target:
+        target && isTextFieldTarget(target) && !isFileField(target)
+          ? invalid('trainer:files.element.text')
+          : target || step
+            ? ''
+            : invalid('trainer:files.element.required'),
     })),
     mode: 'onTouched',
   });

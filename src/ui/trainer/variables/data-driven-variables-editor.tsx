@@ -122,7 +122,10 @@ export function DataDrivenVariablesEditor({
           ariaLabel={text('variables.table.data.driven')}
           rows={fields}
           keyOf={({ uuid }) => uuid}
-          nameOf={({ name, uuid }) => name || uuid}
+          nameOf={({ uuid }) => {
+            const typed = form.getValues(LIST).find(row => row.uuid === uuid)?.name;
+            return typed || text('variables.table.unnamed');
+          }}
           columns={columns}
           selection={selection}
         />

@@ -33,8 +33,9 @@ export function getVariableRows(
   t: Text,
 ): VariableRow[] {
   const shown = (value: string, isHidden: boolean): string => {
-    if (isHidden) return HIDDEN_VALUE;
-    return Object.hasOwn(placeholders, value) ? t(placeholders[value]!) : value;
+    // Where there is none, nothing is hidden.
+    if (Object.hasOwn(placeholders, value)) return t(placeholders[value]!);
+    return isHidden ? HIDDEN_VALUE : value;
   };
   const all = flattenVariables(variables.variables) as Record<string, VariableRecord>;
   // A value may be made of others, which people know by their own names.
