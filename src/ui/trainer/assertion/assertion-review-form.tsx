@@ -7,8 +7,10 @@ import {
   saveAssertionStep,
   toAssertionItem,
 } from '../../../trainer/store/actions/assertions.ts';
+import { editEmailSelector } from '../../../trainer/store/actions/emails.ts';
 import { getStep, isMobileTrainingSession } from '../../../trainer/store/selectors.ts';
 import { SelectionPhase, type SelectionTarget } from '../../../trainer/store/slices/selections.ts';
+import { TextButton } from '../../kit/buttons.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -154,6 +156,23 @@ function withGaps(record: FlowItem, thing: AssertedThing) {
   };
 }
 
+/** Which mail is meant is asked in a form of its own, to which nobody should lose what they have typed here. */
+function ChangeMail() {
+  const text = useText('trainer');
+  const dispatch = useAppDispatch();
+  const stepIndex = useFlowStepIndex();
+  const step = useAppSelector(state => getStep(state, stepIndex));
+  if (!stepIndex || !step) return null;
+  return (
+    <TextButton
+      size="small"
+      startIcon="mail"
+      label={text('trainer.step.mail')}
+      onClick={() => dispatch(editEmailSelector(stepIndex, step))}
+    />
+  );
+}
+
 interface AssertionFieldsProps {
   form: UseFormReturn<AssertionValues>;
   inputs: AssertionInputs;
@@ -190,6 +209,7 @@ function AssertionFields({ form, inputs, target, isFresh: isPageKnown, isConditi
           isFixed={!isElement}
         />
       )}
+      {thing === 'email' && !form.formState.isDirty && <ChangeMail />}
       <ComparisonFields {...common} isPageKnown={isPageKnown} />
       {isPrompt ? (
         <AiPromptFields values={values} target={target} />

@@ -9,23 +9,32 @@ const button = 'find_one({selector_type: "element", tag_name: "button", text: "P
 const check = `${button}.extract_attribute("innerText").evaluate_condition("equals", "{{@user.total}}").assert()`;
 
 const openCheck = async () => {
-  const { main, mirror, place } = await openTrainer({ test: [[check]] });
+  const { main, mirror } = await openTrainer({ test: [[check]] });
   main.dispatch(saveVariableToSession({ name: 'user.total', humanizedName: 'total', value: 'x' }));
   mirror.dispatch(editStep([0], getRecordedSteps(mirror.getState())[0]!));
-  await vi.waitUntil(() => place.querySelector('[name=assertionTarget]'));
-  return { main, place };
+  await control('Ignore upper and lower case');
+  return main;
 };
 
 test('a variable that was chosen as what is expected is chosen when the check is opened again', async () => {
-  const { main } = await openCheck();
+  const main = await openCheck();
   const before = getRecordedSteps(main.getState())[0]!.generateZerezuzezo();
-  expect(await control('Choose a variable')).toHaveProperty('value', 'total');
+  expect(await control('Variable')).toHaveProperty('value', 'total');
   await click('Ignore upper and lower case');
   await click('OK');
   await vi.waitFor(() => {
     const after = getRecordedSteps(main.getState())[0]!.generateZerezuzezo();
     expect(after).toBe(before.replace('user.total', 'user.total, {caseInsensitive: true}'));
   });
+});
+
+test('which mail a check means can be changed from its form', async () => {
+  const mail = 'find_email({selector: {selector_type: "email", subject: "Welcome"}})';
+  const line = `${mail}.extract_email_attribute("body_text").evaluate_condition("contains", "Hi").assert()`;
+  const { mirror } = await openTrainer({ test: [[line]] });
+  mirror.dispatch(editStep([0], getRecordedSteps(mirror.getState())[0]!));
+  await click('Change which mail');
+  expect(await control('Subject')).toHaveProperty('value', 'Welcome');
 });
 
 test('the properties that people read most come first, all others on demand or as they are typed', async () => {
