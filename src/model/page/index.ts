@@ -10,6 +10,7 @@ export * from './find/for-hosts.ts';
 export * from './find/guards.ts';
 export * from './find/hints.ts';
 export * from './find/preferences.ts';
+export * from './find/shown-values.ts';
 export * from './find/types.ts';
 export * from './find/wait-until.ts';
 export * from './press-place.ts';

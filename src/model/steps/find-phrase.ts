@@ -27,6 +27,7 @@ import {
   phraseOf,
   quoted,
   say,
+  withVariableNames,
 } from '../page/index.ts';
 import type { AnyFind } from './flow-item.ts';
 import { mobileElementPhrase } from './mobile-find-phrase.ts';
@@ -60,7 +61,7 @@ export function phraseOfFind(step: StepWithFindFields): Phrase | undefined {
     case FindType.FIND_ANY:
       return phraseOfCustomFind(descriptor);
     case FindType.FIND_ONE:
-      return elementPhrase(descriptor);
+      return elementPhrase(withVariableNames(descriptor, step.findOptions));
     case 'email': {
       const { selector, configuration } = convertToNormalizedFindEmailDescriptor(descriptor);
       return emailPhrase(selector, configuration?.emailPreferences);

@@ -9,6 +9,7 @@ import { FlowActionTypes, segmentEventPayload, type Thunk } from '../store/actio
 import { getPresentVariableState, isEditingInApp } from '../store/selectors.ts';
 import { plainVariables } from '../store/variables/session-variables.ts';
 import { warnIfPickedElsewhere } from './edited-step.ts';
+import { withShownValues } from './shown-values.ts';
 
 /** Fails, with the reason, for a step that could not be opened again. */
 export const refuseUnreadableItem =
@@ -32,7 +33,7 @@ export const placeFlowItem =
     const isInApp = isEditingInApp(state);
     dispatch({
       type: FlowActionTypes.RECORD_FLOW_ITEM,
-      item: canonicalizeVariablePatternsInObject(variables, item),
+      item: canonicalizeVariablePatternsInObject(variables, withShownValues(item, state)),
       index,
       advanceCursorAfterInsert: !index && (isInApp || noPlaybackAfterInsert),
       variables,

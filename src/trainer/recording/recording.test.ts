@@ -177,6 +177,21 @@ test('the address of the page is recorded once, as the variable of the start add
   expect(console.warn).not.toHaveBeenCalled();
 });
 
+test('an element that shows what the test has made up is known by the variable', async () => {
+  const variable = { name: 'user.title', humanizedName: 'title', variableType: 'generated', pattern: 'x' };
+  store.dispatch(placeFlowItem({ listener: 'set-variable', variable }));
+  store.dispatch(saveVariableToSession({ ...variable, value: 'Note-ab' }));
+  store.dispatch(saveVariableToSession({ name: 'user.role', humanizedName: 'role', value: 'Save' }));
+  for (const text of ['Open Note-ab', 'Save']) {
+    await recordTrainedStep(click({ elementSelectors: { uuid: text, xpath: '//a', tag_name: 'a', text } }));
+  }
+  const shownValues = [{ variable: '{{@user.title}}', value: 'Note-ab' }];
+  expect(present().flowSteps.steps.slice(1)).toMatchObject([
+    { findOptions: { shownValues } },
+    { findOptions: undefined },
+  ]);
+});
+
 test('a step built in the trainer runs at once, with recording paused; whatever happens, it goes on', async () => {
   await recordTrainedStep(click(), undefined, undefined, true);
   expect(run).toHaveBeenLastCalledWith(false, [0]);

@@ -54,7 +54,16 @@ export interface FindConfiguration extends EmailConfiguration {
   ordinalPreference?: OrdinalPreference;
 }
 
+/** The value that a variable had when an element was recorded that shows it. */
+export interface ShownValue {
+  /** As a reference: "{{@user.title}}". */
+  variable: string;
+  value: string;
+}
+
 export interface FindOptions {
+  /** The element says something else as soon as these variables have other values. */
+  shownValues?: ShownValue[];
   waitUntil?: {
     timeoutSeconds?: number;
     /** By the uuid of the target's or the ancestor's selector: the keys that must match before the wait ends. */

@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { findShownValues, withPresentValues, withVariableNames } from './shown-values.ts';
+import type { FindDescriptor } from './types.ts';
+
+const title = { variable: '{{@user.title}}', value: 'Note aB' };
+const tag = { variable: '{{@user.tag}}', value: 'Note aB (old)' };
+const selector = {
+  uuid: 'Note aB',
+  text: 'Open Note aB, not Note aBc',
+  own_row: '1/2 note ab',
+  href: 'http://wiki/#Note%20aB',
+};
+const find = { findTarget: { selector } as FindDescriptor, findOptions: { shownValues: [title] } };
+
+test('an element that shows the value of a variable is looked for with the present one', () => {
+  const present = withPresentValues(find, () => 'Memo X');
+  expect(present.findTarget.selector).toEqual({
+    uuid: 'Note aB',
+    text: 'Open Memo X, not Note aBc',
+    own_row: '1/2 memo x',
+    href: 'http://wiki/#Memo%20X',
+  });
+  expect(present.findOptions).toEqual({});
+  // The run does not have the variable.
+  expect(withPresentValues(find, () => undefined).findTarget).toEqual(find.findTarget);
+  expect(withVariableNames(find.findTarget, find.findOptions).selector.text).toBe(
+    'Open {{@user.title}}, not Note aBc',
+  );
+});
+
+test.each([
+  ['as a whole word', 'Open Note aB', [title]],
+  ['not as a part of one', 'Note aBc', []],
+  ['between signs that know no blanks', '「Note aB」を開く', [title]],
+  ['the longest that fits', 'Note aB (old)', [tag]],
+])('values are found %s', (_, text, shown) => {
+  expect(findShownValues({ selector: { text } }, [title, tag])).toEqual(shown);
+});
+
+test('values of a letter or two stand everywhere', () => {
+  expect(findShownValues({ text: 'Page 12' }, [{ variable: '{{@user.count}}', value: '12' }])).toEqual([]);
+});

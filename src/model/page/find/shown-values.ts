@@ -1,0 +1,82 @@
+import type { FindDescriptor, FindOptions, ShownValue } from './types.ts';
+
+/** Shorter values stand everywhere by chance. */
+const shortestTelling = 3;
+/** These say where an element is or which record it has, not what it says. */
+const codes: readonly string[] = [
+  'configuration',
+  'findable_ancestor_uuid',
+  'relative_xpath',
+  'repeat_xpaths',
+  'selector_type',
+  'tag_name',
+  'type',
+  'uuid',
+  'xpath',
+];
+
+/** Those of the values that are to be read in what was recorded of an element. */
+export function findShownValues(recorded: unknown, candidates: readonly ShownValue[]): ShownValue[] {
+  const shown = new Set<string>();
+  const telling = candidates.filter(({ value }) => value.trim().length >= shortestTelling);
+  rewriteValues(recorded, telling, each => {
+    shown.add(each.variable);
+    return each.value;
+  });
+  return telling.filter(({ variable }) => shown.has(variable));
+}
+
+/** The find as it would have been recorded had the variables had their present values. */
+export function withPresentValues<
+  Find extends { findTarget: unknown; findOptions?: FindOptions | undefined },
+>(find: Find, presentValue: (variable: string) => string | undefined): Find {
+  const { shownValues, ...findOptions } = find.findOptions ?? {};
+  if (!shownValues) return find;
+  const present = new Map(shownValues.map(({ variable }) => [variable, presentValue(variable)]));
+  const findTarget = rewriteValues(
+    find.findTarget,
+    shownValues,
+    ({ variable, value }) => present.get(variable) || value,
+  );
+  return { ...find, findTarget, findOptions };
+}
+
+/** The element as people know it: by the names of the variables whose values it shows. */
+export const withVariableNames = (
+  descriptor: FindDescriptor,
+  { shownValues = [] }: FindOptions = {},
+): FindDescriptor => rewriteValues(descriptor, shownValues, ({ variable }) => variable);
+
+type Rewrite = (shown: ShownValue) => string;
+
+function rewriteValues<Value>(recorded: Value, values: readonly ShownValue[], rewrite: Rewrite): Value {
+  if (!values.length) return recorded;
+  const written = new Map<string, (shown: Rewrite) => string>();
+  for (const shown of values) {
+    // Addresses have it encoded, and what an element is compared by may be in small letters.
+    const forms = [encodeURIComponent, (text: string) => text.toLowerCase(), (text: string) => text];
+    for (const form of forms) written.set(form(shown.value), how => form(how(shown)));
+  }
+  const longestFirst = [...written.keys()].sort((a, b) => b.length - a.length);
+  const word = String.raw`[\p{Script=Latin}\p{N}]`;
+  const anyOfThem = longestFirst.map(text => {
+    const [before, after] = [text.at(0)!, text.at(-1)!].map(edge => new RegExp(word, 'u').test(edge));
+    return `${before ? `(?<!${word})` : ''}${text.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&')}${after ? `(?!${word})` : ''}`;
+  });
+  const pattern = new RegExp(anyOfThem.join('|'), 'gu');
+  return rewriteTexts(recorded, text =>
+    text.replace(pattern, found => written.get(found)!(rewrite)),
+  ) as Value;
+}
+
+function rewriteTexts(value: unknown, rewrite: (text: string) => string): unknown {
+  if (typeof value === 'string') return rewrite(value);
+  if (Array.isArray(value)) return value.map(each => rewriteTexts(each, rewrite));
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([key, each]) => [
+      key,
+      codes.includes(key) ? each : rewriteTexts(each, rewrite),
+    ]),
+  );
+}

@@ -1,0 +1,47 @@
+import { findShownValues, flattenVariables, type ShownValue, stringify } from '../../model/page/index.ts';
+import { type FlowItem, getFlattenedSteps, type TrainerStep } from '../../model/steps/index.ts';
+import { getFlowSteps, getPresentVariableState } from '../store/selectors.ts';
+import type { VariableRecord } from '../store/slices/variables.ts';
+import type { RootState } from '../store/state.ts';
+import { mapCreateVariableStepsToVariableNames } from '../variables/created-variables.ts';
+
+/** Of the test itself, of what is given to it, and of who logs in. */
+const telling = /^(user|flow)\.|\.username$/;
+
+/**
+ * An element that shows the value of a variable, such as a name made up for this run, says something else in the next.
+ */
+export function withShownValues(item: FlowItem, state: RootState): FlowItem {
+  const { elementSelectors, findDescriptor, selector, selectorPrototype, shadowParents } = item;
+  const recorded = [elementSelectors, findDescriptor, selector, selectorPrototype, shadowParents];
+  const { shownValues: before = [], ...findOptions } = item.findOptions ?? {};
+  const kept = findShownValues(recorded, before);
+  const present = findShownValues(recorded, presentValues(state));
+  const added = present.filter(
+    ({ variable }) => !kept.some(each => each.variable === variable) && isOfSteps(variable, state),
+  );
+  const shownValues = [...kept, ...added];
+  if (!shownValues.length && !before.length) return item;
+  return { ...item, findOptions: { ...findOptions, ...(shownValues.length > 0 && { shownValues }) } };
+}
+
+function presentValues(state: RootState): ShownValue[] {
+  const all: VariableRecord[] = Object.values(flattenVariables(getPresentVariableState(state).variables));
+  return all.flatMap(({ name, value, maskDisplay }) => {
+    const isPlain = typeof value === 'string' || typeof value === 'number';
+    return isPlain && !maskDisplay && telling.test(name)
+      ? { variable: `{{@${name}}}`, value: stringify(value) }
+      : [];
+  });
+}
+
+/** A value that no step has made or used may stand in the page by chance. */
+function isOfSteps(variable: string, state: RootState): boolean {
+  const name = variable.slice('{{@'.length, -'}}'.length);
+  const names = [name, name.replace(/^user\./, '')];
+  const reads = (step: TrainerStep) => step.inputVariables?.()?.some(each => names.includes(each)) ?? false;
+  return (
+    mapCreateVariableStepsToVariableNames(state).has(name) ||
+    getFlattenedSteps(getFlowSteps(state), reads).length > 0
+  );
+}
