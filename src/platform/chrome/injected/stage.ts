@@ -23,8 +23,8 @@ export function openStage({ tell, hear }: WindowTools, look: string): void {
     const frame = document.createElement('iframe');
     frame.id = `page-${id}`;
     frame.dataset.page = data;
-    // The application's own page is what the window is called after.
-    frame.title = title || document.title;
+    // The application's own page is what the window is called after. A title would show wherever the pointer rests.
+    frame.ariaLabel = title || document.title;
     frame.allow = allow;
     frame.allowFullscreen = true;
     // All that pages do, but lead the window itself to another one.
@@ -55,9 +55,7 @@ export function openStage({ tell, hear }: WindowTools, look: string): void {
     document.documentElement.style.fontSize = `${factor * 100}%`;
   });
   hear('title', (title: string) => {
-    for (const frame of stage.children) {
-      if ((frame as HTMLIFrameElement).title === document.title) (frame as HTMLIFrameElement).title = title;
-    }
+    for (const frame of stage.children) if (frame.ariaLabel === document.title) frame.ariaLabel = title;
     document.title = title;
   });
   hear('language', (language: string) => {

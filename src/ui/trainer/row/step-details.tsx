@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { getFoundElementSelectors, selectorPhrase } from '../../../find/selectors/index.ts';
-import { HIDDEN_VALUE, phraseOf } from '../../../model/page/index.ts';
+import { HIDDEN_VALUE, phraseOf, withVariableNames } from '../../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
   humanizeWaitUntil,
@@ -12,6 +12,7 @@ import type { SelectorOverridesState } from '../../../trainer/store/slices/selec
 import { Icon } from '../../kit/icon.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import type { EditedStep } from '../forms/edited-step.ts';
+import { withPlainVariables } from '../steps/sentence-parts.ts';
 import { useStepWords } from '../steps/use-step-words.ts';
 import styles from './row.module.css';
 
@@ -22,13 +23,16 @@ interface StepDetailsProps {
   /** Runs the flow that the step belongs to. */
   flowStep?: ExecuteFlowStep | undefined;
   selectorOverrides: SelectorOverridesState['overrides'];
+  /** The step's variable as the session has it by now. */
+  present?: StepVariable | undefined;
 }
 
 /** What an unfolded step tells beyond its sentence. */
-export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsProps) {
+export function StepDetails({ step, flowStep, selectorOverrides, present }: StepDetailsProps) {
   const text = useText('trainer');
   const inWords = useStepWords();
-  const { findDescriptor, findOptions } = step;
+  const { findOptions } = step;
+  const findDescriptor = step.findDescriptor && withVariableNames(step.findDescriptor, findOptions);
   const { targetDetails, ancestorDetails } = produceDescriptorDetails(
     step.stepType,
     findDescriptor,
@@ -40,7 +44,7 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
   const wait = condition
     ? inWords(condition)
     : Boolean(count) && text('trainer.step.details.wait.longest', { count });
-  const variable = step.assertionTarget === 'variable' && step.variable;
+  const variable = step.assertionTarget === 'variable' && (present ?? step.variable);
   const place = step.place ?? step.releaseArgs?.place;
   const isEmpty = !wait && !targetDetails && !ancestorDetails && !variable && !place;
   return (
@@ -83,10 +87,10 @@ export function StepDetails({ step, flowStep, selectorOverrides }: StepDetailsPr
 
 /** Inside a flow, the value that this use of the flow gives. Passwords stay hidden, however their name is written. */
 function valueForStep(
-  { name, humanizedName, value }: StepVariable,
+  { name, humanizedName, value, maskDisplay }: StepVariable,
   flowStep: ExecuteFlowStep | undefined,
 ): string {
-  if (humanizedName?.toLowerCase().includes('password')) return HIDDEN_VALUE;
+  if (maskDisplay || humanizedName?.toLowerCase().includes('password')) return HIDDEN_VALUE;
   const parameter = name.replace(FLOW_NAMESPACE, '');
   const given = flowStep?.flowConfiguration?.parameters ?? {};
   const declared = flowStep?.flow?.parameters?.find(each => each.name === parameter);
@@ -133,7 +137,7 @@ function KnownBy({ details }: { details: readonly SelectorDetail[] }) {
         <p key={key}>
           {text('trainer.step.known.property', {
             property: text(`form.property.${perceived[key]}`).toLowerCase(),
-            value,
+            value: withPlainVariables(value),
           })}
         </p>
       ))}
@@ -149,7 +153,7 @@ function SelectorList({ details }: { details: readonly SelectorDetail[] }) {
       {details.map(({ key, label, value }) => (
         <div key={key}>
           <dt>{inWords(phraseOf(label))}</dt>
-          <dd>{value}</dd>
+          <dd>{withPlainVariables(value)}</dd>
         </div>
       ))}
     </dl>

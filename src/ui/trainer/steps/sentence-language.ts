@@ -1,5 +1,5 @@
 import { inEnglish, type Phrase } from '../../../model/page/index.ts';
-import { partsOf, type SentencePart, withFineQuotes } from './sentence-parts.ts';
+import { partsOf, type SentencePart, withFineQuotes, withPlainVariables } from './sentence-parts.ts';
 import { phraseOfText } from './stored-sentences.ts';
 
 let japanese: typeof import('./japanese-sentences.ts') | undefined;
@@ -55,7 +55,7 @@ export function tellIn(language: string, said: Phrase | string = ''): string {
   if (typeof said === 'string') return withFineQuotes(said);
   if (language === 'ja' && japanese) return wordsIn(language, said);
   return partsOf(said)
-    .map(({ text }) => text)
+    .map(({ text }) => withPlainVariables(text))
     .join('');
 }
 

@@ -47,6 +47,12 @@ export const partsOfDescription = (description: string): SentencePart[] =>
     return isReference ? part('variable', text.replace(/^\{\{@?|\}\}$/g, '')) : part('text', text);
   });
 
+/** For where nothing stands out: variables by their names alone. */
+export const withPlainVariables = (text: string): string =>
+  partsOfDescription(text)
+    .map(part => part.text)
+    .join('');
+
 /** Plain words about a step, with names in the quotes that its sentence has. */
 export const withFineQuotes = (text: string): string => text.replaceAll(/"([^"]+)"/g, '“$1”');
 

@@ -2,7 +2,7 @@ import { memo } from 'react';
 import type { Phrase as SaidPhrase } from '../../../model/page/index.ts';
 import styles from './sentence.module.css';
 import { phraseIn, sentenceIn } from './sentence-language.ts';
-import { partsOfDescription, type SentencePart } from './sentence-parts.ts';
+import { partsOfDescription, type SentencePart, withPlainVariables } from './sentence-parts.ts';
 
 interface SentenceProps {
   /** The step model's words. */
@@ -24,7 +24,7 @@ export const Phrase = ({ phrase, language }: { phrase: SaidPhrase; language: str
 
 /** What nobody has to read comes after the rest, in one line. */
 function Words({ parts }: { parts: readonly SentencePart[] }) {
-  const quiet = parts.filter(({ kind }) => kind === 'quiet').map(({ text }) => text);
+  const quiet = parts.filter(({ kind }) => kind === 'quiet').map(({ text }) => withPlainVariables(text));
   return (
     <>
       {parts.map(({ kind, text }, at) =>

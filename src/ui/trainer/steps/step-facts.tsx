@@ -1,5 +1,5 @@
 import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
-import { readZerezuzezoString } from '../../../model/page/index.ts';
+import { flattenVariables, ownMember, readZerezuzezoString } from '../../../model/page/index.ts';
 import {
   type AssertStep,
   type ExecuteFlowStep,
@@ -16,7 +16,7 @@ import {
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
 import { ORDINAL_CURRENT_LOOP_INDEX } from '../../../trainer/store/iterations.ts';
 import { getFlowParametersPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
-import { getFlowSteps } from '../../../trainer/store/selectors.ts';
+import { getFlowSteps, getPresentVariableState } from '../../../trainer/store/selectors.ts';
 import { setIterationContext } from '../../../trainer/store/slices/replay.ts';
 import { hasTrainerScreen } from '../../shell/screens.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -147,9 +147,14 @@ function FlowFacts({ row, step }: { row: StepRow; step: ExecuteFlowStep }) {
 function Details({ row: { step, stepIndex } }: { row: StepRow }) {
   const overrides = useAppSelector(state => state.selectorOverrides.overrides);
   const around = useAppSelector(state => getLastStepForIndex(getFlowSteps(state), stepIndex.slice(0, -1)));
+  const { name = '' } = (step as AssertStep).variable ?? {};
+  const present = useAppSelector(state =>
+    ownMember(flattenVariables(getPresentVariableState(state).variables), name),
+  );
   return (
     <StepDetails
       step={step}
+      present={present}
       flowStep={isStepWithReusableFlow(around) ? around : undefined}
       selectorOverrides={overrides}
     />

@@ -71,7 +71,7 @@ function isSame(a: StepRow, b: StepRow): boolean {
 }
 
 /** Follows the conditions of each list from its start. */
-class Branches {
+export class Branches {
   private readonly depths = new Map<string, number>();
 
   depthAt(index: StepIndex): number {
@@ -84,12 +84,15 @@ class Branches {
     const depth = this.depthAt(index);
     const set = (next: number) => this.depths.set(listOf(index), next);
     if (step.disabled) return depth;
-    const isElseIf = step.wrapInConditional && step.wrapInConditionalType === CONDITIONAL_TYPE_ELSEIF;
     if (step.stepType === StepType.CONDITIONAL_END) set(Math.max(0, depth - 1));
-    else if (step.wrapInConditional && !isElseIf) set(depth + 1);
-    const standsOutside = isElseIf || step.stepType === StepType.CONDITIONAL_ELSE;
-    return standsOutside ? Math.max(0, depth - 1) : Math.min(depth, this.depthAt(index));
+    else if (step.wrapInConditional && !beginsOtherBranch(step)) set(depth + 1);
+    return beginsOtherBranch(step) ? Math.max(0, depth - 1) : Math.min(depth, this.depthAt(index));
   }
 }
+
+/** ELSE and ELSE IF, which a run passes over once it has taken a branch. */
+export const beginsOtherBranch = (step: TrainerStep & ConditionalFields): boolean =>
+  step.stepType === StepType.CONDITIONAL_ELSE ||
+  (step.wrapInConditional === true && step.wrapInConditionalType === CONDITIONAL_TYPE_ELSEIF);
 
 const listOf = (index: StepIndex): string => index.slice(0, -1).join('.');

@@ -15,6 +15,7 @@ import {
   indexLessThan,
   type StepIndex,
   type StepTree,
+  StepType,
   type TrainerStep,
 } from '../../../model/steps/index.ts';
 import { mobileElementPhrase } from '../../../model/steps/mobile-find-phrase.ts';
@@ -25,7 +26,7 @@ import { walkSteps } from '../../../trainer/store/slices/recording-state/selecti
 import type { RootState } from '../../../trainer/store/state.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
 import { identityOf } from './step-identity.ts';
-import type { StepRow } from './step-rows.ts';
+import { Branches, beginsOtherBranch, type StepRow } from './step-rows.ts';
 
 /** How a step went when it ran last. */
 export interface StepRun {
@@ -65,6 +66,9 @@ interface Replay {
   fails: boolean;
 }
 
+/** Nothing is done there that could go wrong. */
+const endsBranch = (step: TrainerStep): boolean => step.stepType === StepType.CONDITIONAL_END;
+
 const PASSED: StepRun = { outcome: 'passed' };
 const HEALED: StepRun = { outcome: 'healed' };
 const FAILED: StepRun = { outcome: 'failed' };
@@ -100,12 +104,16 @@ export class StepRuns {
 
   of = (step: TrainerStep): StepRun | undefined => this.runs.get(identityOf(step));
 
-  /** A flow has failed with one of its steps, and passed when the last one has. */
+  /** A flow has failed with one of its steps, and passed when all have that no condition can leave out. */
   ofFlow(flowSteps: StepTree, index: StepIndex): StepRun | undefined {
-    const steps = getStepsForFlow(flowSteps, flowKeyOf(getLastStepForIndex(flowSteps, index)));
-    const outcomes = steps.filter(step => !step.disabled).map(step => this.of(step)?.outcome);
+    const all = getStepsForFlow(flowSteps, flowKeyOf(getLastStepForIndex(flowSteps, index)));
+    const steps = all.filter(step => !step.disabled);
+    const outcomes = steps.map(step => this.of(step)?.outcome);
     if (outcomes.includes('failed')) return FAILED;
-    if (!outcomes.at(-1)) return undefined;
+    const branches = new Branches();
+    const isLeftOut = (step: TrainerStep) => branches.enter([0], step) > 0 || beginsOtherBranch(step);
+    const areDone = steps.every((step, at) => isLeftOut(step) || outcomes[at]);
+    if (!steps.length || !areDone) return undefined;
     return outcomes.includes('healed') ? HEALED : PASSED;
   }
 
@@ -135,7 +143,7 @@ export class StepRuns {
       ? toStepRun(replayResponse, earlier)
       : afterRound(earlier, toStepRun(replayResponse));
     this.runs.set(identity, run);
-    this.replay?.played.add(identity);
+    if (!step || !endsBranch(step)) this.replay?.played.add(identity);
     if (this.replay && replayResponse.onFailure === OnFailure.FailTestAtEnd) this.replay.fails = true;
     const hasFailed = run.outcome === 'failed' || run.outcome === 'unmet';
     this.lastFailure = hasFailed ? { response: replayResponse, identity } : undefined;
@@ -245,7 +253,11 @@ export function useStepRun({ step, stepIndex, kind }: StepRow): StepRun | undefi
   const runs = useStepRuns();
   const store = useStore<RootState>();
   const read = () =>
-    kind === 'test_step' ? runs.of(step) : runs.ofFlow(getFlowSteps(store.getState()), stepIndex);
+    kind !== 'test_step'
+      ? runs.ofFlow(getFlowSteps(store.getState()), stepIndex)
+      : endsBranch(step)
+        ? undefined
+        : runs.of(step);
   return useSyncExternalStore(runs.subscribe, read);
 }
 
