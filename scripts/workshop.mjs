@@ -1,16 +1,19 @@
 // What every command needs first: packages, the project's own Node, Chromium, a display.
 // Runs on whatever Node started npm, before anything is installed.
 import { spawn, spawnSync } from 'node:child_process';
+import { randomBytes } from 'node:crypto';
 import {
   accessSync,
   constants,
   existsSync,
   mkdirSync,
+  mkdtempSync,
   readdirSync,
   readFileSync,
+  rmSync,
   writeFileSync,
 } from 'node:fs';
-import { userInfo } from 'node:os';
+import { tmpdir, userInfo } from 'node:os';
 import { delimiter, dirname, join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { fileURLToPath } from 'node:url';
@@ -164,10 +167,23 @@ export async function needDisplay() {
 
 export const hasVirtualDisplays = () => process.platform === 'linux' && onPath('Xvfb');
 
+/** A display asks nobody for their account: without a key everybody on the machine could look at its windows and type there. */
+function writeDisplayKey() {
+  const anyDisplay = Buffer.from([0xff, 0xff, 0, 0, 0, 0]);
+  const parts = [Buffer.from('MIT-MAGIC-COOKIE-1'), randomBytes(16)];
+  const folder = mkdtempSync(join(tmpdir(), 'vorn-display-'));
+  process.once('exit', () => rmSync(folder, { recursive: true, force: true }));
+  const file = join(folder, 'key');
+  const key = Buffer.concat([anyDisplay, ...parts.flatMap(part => [Buffer.from([0, part.length]), part])]);
+  writeFileSync(file, key, { mode: 0o600 });
+  return file;
+}
+
 /** From now on windows of this process open on a display of its own, which ends with it. */
 export async function startVirtualDisplay() {
+  const key = writeDisplayKey();
   const size = ['-screen', '0', '1600x1000x24'];
-  const command = ['Xvfb', '-displayfd', '3', ...size, '-nolisten', 'tcp', '-noreset'];
+  const command = ['Xvfb', '-displayfd', '3', ...size, '-auth', key, '-nolisten', 'tcp', '-noreset'];
   // Also when this process is killed and can end nothing any more.
   if (onPath('setpriv')) command.unshift('setpriv', '--pdeathsig', 'TERM');
   const server = endTogether(
@@ -186,7 +202,7 @@ export async function startVirtualDisplay() {
   server.unref();
   server.stdio[3].destroy();
   delete process.env.WAYLAND_DISPLAY;
-  process.env.DISPLAY = `:${number}`;
+  Object.assign(process.env, { DISPLAY: `:${number}`, XAUTHORITY: key });
 }
 
 export function cacheFolder() {

@@ -1,9 +1,12 @@
 import { execFile, spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { promisify } from 'node:util';
 import { afterAll, expect, test } from 'vitest';
+import { hasVirtualDisplays } from '../scripts/workshop.mjs';
 
 const folder = mkdtempSync(join(tmpdir(), 'display-'));
 const started: number[] = [];
@@ -44,6 +47,24 @@ test('a display whose number comes in two pieces is heard to the end', async () 
   });
   expect(stdout.trim().endsWith(':7')).toBe(true);
   expect(readFileSync(told, 'utf8')).toBe('whole');
+});
+
+test.runIf(hasVirtualDisplays())('a virtual display opens to nobody without its key', async () => {
+  const script = `import { startVirtualDisplay } from ${JSON.stringify(resolve('scripts/workshop.mjs'))};
+    await startVirtualDisplay();
+    process.stdout.write(process.env.DISPLAY.slice(1));
+    process.stdin.resume();`;
+  const child = spawn(process.execPath, ['--input-type=module', '--eval', script]);
+  const [number] = await once(child.stdout, 'data');
+  const display = connect(`/tmp/.X11-unix/X${number}`);
+  // Little endian, version 11, and no word of a key.
+  display.write(new Uint8Array([0x6c, 0, 11, 0, 0, 0, 0, 0, 0, 0, 0, 0]));
+  const [answer] = await once(display, 'data');
+  display.destroy();
+  child.stdin.end();
+  await once(child, 'exit');
+  const isRefused = 0;
+  expect(answer[0]).toBe(isRefused);
 });
 
 test('what npm has started ends with npm, which ends only its shell', async () => {
