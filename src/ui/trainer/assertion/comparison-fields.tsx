@@ -3,12 +3,14 @@ import { useEffect, useRef, useState } from 'react';
 import { useController } from 'react-hook-form';
 import { isPresence } from '../../../model/steps/index.ts';
 import { ExtractType } from '../../../model/steps/script/index.ts';
+import { AI_ASSERTION_STEPS } from '../../../trainer/store/account-features.ts';
 import { AutocompleteSelect } from '../../kit/autocomplete-select.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import fields from '../forms/fields.module.css';
 import { isCommonProperty, type PropertyOption } from '../forms/property-options.ts';
 import { Readout } from '../forms/readout.tsx';
+import { useMissingFeature } from '../forms/use-missing-features.ts';
 import styles from './assertion.module.css';
 import {
   defaultsFor,
@@ -92,6 +94,7 @@ function PropertyField({ values, inputs, change }: AssertionFieldsetProps) {
   const { field } = useController({ name: 'elementAttrProp' });
   const { selectionType, isMobile } = inputs;
   const isElement = selectionType === 'element' || selectionType === 'elements';
+  const hasModel = useMissingFeature(AI_ASSERTION_STEPS.id) === undefined;
   const [showsAll, setShowsAll] = useState(false);
   const input = useRef<HTMLInputElement>(null);
   useEffect(() => {
@@ -128,7 +131,7 @@ function PropertyField({ values, inputs, change }: AssertionFieldsetProps) {
           extractionType: EXTRACT_CSS_PROPERTIES,
         }))
       : []),
-    ...(isElement ? [prompt] : []),
+    ...(isElement && (hasModel || values.extractionType === EXTRACT_PROMPT) ? [prompt] : []),
   ];
   const isChosen = (choice: PropertyChoice) =>
     choice.extractionType === values.extractionType &&
