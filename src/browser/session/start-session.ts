@@ -42,7 +42,12 @@ import { recordInitialViewportAndUrlSteps } from './first-steps.ts';
 import { offerToReopen, openAgain } from './lost-browser.ts';
 import { type SessionParts, setUpTrainingState } from './session-state.ts';
 import { type TrainingSessionPayload, TrainingSessionType } from './test-payload.ts';
-import { createTrainerWindow, getTrainingWindow, isTrainingWindowActive } from './training-window.ts';
+import {
+  createTrainerWindow,
+  getTrainingWindow,
+  isFormOpen,
+  isTrainingWindowActive,
+} from './training-window.ts';
 
 const walkthroughEndMs = 1000;
 
@@ -134,7 +139,7 @@ async function hasWhatItNeeds({ quickEditMode }: TrainingSessionPayload): Promis
 /** False: the user keeps the session that runs. */
 export async function confirmDiscardOfActiveSession(cleanUpWalkthrough: boolean): Promise<boolean> {
   if (isTrainingWindowActive()) {
-    const isWorkLost = hasWorkToSave(getState());
+    const isWorkLost = hasWorkToSave(getState()) || isFormOpen();
     // Once that test is closed there is nothing to decide, and what was asked for has been given up.
     const over = new AbortController();
     const stop = getTrainingWindow()?.on('closed', () => over.abort());

@@ -2,13 +2,19 @@ import type { WindowBounds } from '../../execution/contract.ts';
 import type { CloseRequest, DesktopWindow } from '../../platform/index.ts';
 import { OpenSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
 import { VORN_WINDOW_TITLE_PREFIX } from '../../shell/channels/windows.ts';
+import { desktop } from '../../shell/desktop.ts';
 import { getWindowCoordinatesToCenterOverAppView } from '../../shell/main/layout.ts';
 import { shell } from '../../shell/main/state.ts';
 import { getTrainerSettings } from '../../shell/settings/settings.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
+import { askToClose, isPageToDecide, letPageDecide } from '../../shell/windows/page-decides.ts';
 import { keepOnScreen } from '../../shell/windows/screens.ts';
-import { closeWindowsOfSession, openSecondaryWindowFor } from '../../shell/windows/secondary-windows.ts';
+import {
+  closeWindowsOfSession,
+  findEditorOfSession,
+  openSecondaryWindowFor,
+} from '../../shell/windows/secondary-windows.ts';
 import { getRootPath } from '../../trainer/store/navigation.ts';
 import { hasWorkToSave } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
@@ -28,6 +34,11 @@ let trainingWindow: DesktopWindow | undefined;
 export const getTrainingWindow = (): DesktopWindow | undefined =>
   trainingWindow?.isDestroyed() ? undefined : trainingWindow;
 export const isTrainingWindowActive = (): boolean => getTrainingWindow() !== undefined;
+/** What is typed there is in no step yet. */
+export function isFormOpen(): boolean {
+  const window = getTrainingWindow();
+  return findEditorOfSession() !== undefined || (window !== undefined && isPageToDecide(window));
+}
 export function setTrainingWindow(window: DesktopWindow | undefined): void {
   trainingWindow = window;
   window?.on('closed', closeWindowsOfSession);
@@ -53,17 +64,28 @@ export function createTrainerWindow(isQuickEdit: boolean, isGuidedWalkthrough: b
   window.setFullScreenable(false);
   window.setMaximizable(false);
   window.setAlwaysOnTop(getTrainerSettings().alwaysOnTop);
-  window.onCloseRequest(askAboutUnsavedSteps);
+  letPageDecide(window, askAboutUnsavedWork);
   setTrainingWindow(window);
 }
 
 /** The button in the window's frame must lose no more than the trainer's own. */
-function askAboutUnsavedSteps(event: CloseRequest): void {
+function askAboutUnsavedWork(event: CloseRequest): void {
+  const editor = findEditorOfSession();
+  if (editor) {
+    event.preventDefault();
+    void askToClose(editor).then(isClosed => isClosed && closeAgain(event));
+    return;
+  }
   if (!hasWorkToSave(getState())) return;
   event.preventDefault();
   openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_CONFIRM_CLOSE_MESSAGE);
   const question = shell.windowTracker.getAlreadyOpenWindowByName('confirm-close');
   if (event.isQuitting && trainingWindow && question) quitAfterAnswer(trainingWindow, question);
+}
+
+function closeAgain({ isQuitting }: CloseRequest): void {
+  if (isQuitting) desktop().quit();
+  else getTrainingWindow()?.close();
 }
 
 const unmovable: readonly string[] = ['fullscreen', 'maximized', 'minimized'];

@@ -88,11 +88,12 @@ export enum CloseSecondaryWindowMessageEnum {
 export const SECONDARY_WINDOW_CLOSED = 'secondary-window-closed';
 
 /**
- * A secondary window's page can have a say in its end. After telling `true` it hears of the wish to close the window,
- * and closes it itself when nothing is lost; `true` again drops the wish.
+ * The page of a secondary window, or of the trainer, can have a say in its end. After telling `true` it hears of the
+ * wish to close the window, and closes it itself or lets it close when nothing is lost; `true` again drops the wish.
  */
 export const DECIDE_CLOSING = 'decide-closing';
 export const SECONDARY_WINDOW_CLOSING = 'secondary-window-closing';
+export const LET_CLOSE = 'let-window-close';
 /** The wish to close a secondary window, by its page name. */
 export const WISH_SECONDARY_WINDOW_CLOSED = 'wish-secondary-window-closed';
 

@@ -1,14 +1,9 @@
-import type { DesktopWindow } from '../../platform/index.ts';
-import {
-  type CloseSecondaryWindowMessageEnum,
-  DECIDE_CLOSING,
-  SECONDARY_WINDOW_CLOSED,
-  SECONDARY_WINDOW_CLOSING,
-} from '../channels/local-pages.ts';
+import { type CloseSecondaryWindowMessageEnum, SECONDARY_WINDOW_CLOSED } from '../channels/local-pages.ts';
 import { isRunningInDevServer } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import { shell } from '../main/state.ts';
 import { type AppWindowOptions, createNewAppWindow, hasFailedToLoad } from './app-window.ts';
+import { letPageDecide } from './page-decides.ts';
 import { getCoordinatesToCenterWindowOnCurrentScreen } from './screens.ts';
 
 interface SecondaryWindowOptions
@@ -70,28 +65,4 @@ export function wishSecondaryWindowClosed(pageName: string): void {
   const open = shell.windowTracker.getAlreadyOpenWindowByName(pageName);
   if (open) open.close();
   else tellClosed(pageName);
-}
-
-function letPageDecide(window: DesktopWindow): void {
-  let isPageToDecide = false;
-  let isQuitting = false;
-  const stopListening = desktop().channels.on(DECIDE_CLOSING, 'local', ({ sender }, decides: boolean) => {
-    if (sender !== window.page) return;
-    isPageToDecide = decides;
-    isQuitting = false;
-  });
-  window.page.on('renderer-gone', () => {
-    isPageToDecide = false;
-  });
-  window.onCloseRequest(event => {
-    if (!isPageToDecide) return;
-    event.preventDefault();
-    isQuitting = event.isQuitting;
-    window.focus();
-    window.page.send(SECONDARY_WINDOW_CLOSING);
-  });
-  window.on('closed', () => {
-    stopListening();
-    if (isQuitting) desktop().quit();
-  });
 }

@@ -1,4 +1,5 @@
 import { ownMember } from '../../model/page/index.ts';
+import type { DesktopWindow } from '../../platform/index.ts';
 import {
   CloseSecondaryWindowMessageEnum as Close,
   OpenSecondaryWindowMessageEnum as Open,
@@ -8,6 +9,7 @@ import { VORN_WINDOW_TITLE_PREFIX } from '../channels/windows.ts';
 import { shell } from '../main/state.ts';
 import { surroundings } from '../surroundings.ts';
 import { translate } from '../texts/translate.ts';
+import { isPageToDecide } from './page-decides.ts';
 import { createSecondaryWindow } from './secondary-window.ts';
 
 interface SecondaryWindow {
@@ -134,6 +136,13 @@ export function openSecondaryWindowFor(message: Open, path?: string, search?: st
   const question = holdsSession && shell.windowTracker.getAlreadyOpenWindowByName(options.pageName);
   if (question) surroundings().testBrowser?.getTrainingWindow()?.waitFor(question);
 }
+
+/** One in which somebody may have typed what the end of the session would lose. */
+export const findEditorOfSession = (): DesktopWindow | undefined =>
+  Object.values(secondaryWindows)
+    .filter(({ outlivesSession }) => !outlivesSession)
+    .map(({ pageName }) => shell.windowTracker.getAlreadyOpenWindowByName(pageName))
+    .find(window => window && isPageToDecide(window));
 
 /** The others have lost the test that they work on. */
 export function closeWindowsOfSession(): void {

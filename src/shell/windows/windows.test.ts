@@ -3,14 +3,16 @@ import { openFakeShell } from '../../../test/fake-shell.ts';
 import {
   CloseSecondaryWindowMessageEnum,
   DECIDE_CLOSING,
+  LET_CLOSE,
   OpenSecondaryWindowMessageEnum,
   SECONDARY_WINDOW_CLOSING,
 } from '../channels/local-pages.ts';
 import { shell as state } from '../main/state.ts';
 import { createNewAppWindow } from './app-window.ts';
 import { setOpenNewWindowsInExternalBrowser } from './external-links.ts';
+import { askToClose } from './page-decides.ts';
 import { createSecondaryWindow, wishSecondaryWindowClosed } from './secondary-window.ts';
-import { closeWindowsOfSession, openSecondaryWindowFor } from './secondary-windows.ts';
+import { closeWindowsOfSession, findEditorOfSession, openSecondaryWindowFor } from './secondary-windows.ts';
 import { WindowTracker } from './window-tracker.ts';
 
 let shell: ReturnType<typeof openFakeShell>;
@@ -103,6 +105,22 @@ test('a page that has something to lose is asked before its window closes, not w
   expect(opened()).toEqual([editor, news]);
   closeWindowsOfSession();
   expect(opened()).toEqual([news]);
+});
+
+test('who closes the trainer is asked about an open editor first, and closes both or none', async () => {
+  openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_CODE_EDITOR_MESSAGE);
+  const [editor] = opened();
+  const { bridge } = editor!.page;
+  expect(findEditorOfSession()).toBeUndefined();
+  bridge.send(DECIDE_CLOSING, true);
+  expect(findEditorOfSession()).toBe(editor);
+  const kept = askToClose(editor!);
+  bridge.send(DECIDE_CLOSING, true);
+  expect(await kept).toBe(false);
+  const closed = askToClose(editor!);
+  bridge.send(LET_CLOSE);
+  expect(await closed).toBe(true);
+  expect(opened()).toEqual([]);
 });
 
 test('the newest window of a test is found, and none for an empty id', () => {

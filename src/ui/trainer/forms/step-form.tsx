@@ -8,6 +8,7 @@ import type { PairedSubmitButtonsProps } from '../../kit/types.ts';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { letWindowClose, useClosingWindow } from '../panel/use-closing-window.ts';
 import { useHasChanges } from './has-changes.ts';
 import { LeaveQuestion } from './leave-question.tsx';
 import styles from './step-form.module.css';
@@ -66,15 +67,28 @@ export function StepForm<Values extends FieldValues>({
   ...cancelButton
 }: StepFormProps<Values>) {
   const text = useText('trainer');
-  const [isAsking, setAsking] = useState(false);
+  /** What somebody wants to close. */
+  const [asked, setAsked] = useState<'form' | 'window'>();
   const isOfStep = toItem !== undefined || sentence !== undefined;
   const hasChanges = useHasChanges(form);
   const { isSubmitting } = form.formState;
   const leave = () => {
     // It closes by itself, and nothing is lost.
     if (isSubmitting) return;
-    if (isOfStep && hasChanges()) setAsking(true);
+    if (isOfStep && hasChanges()) setAsked('form');
     else handleCancel();
+  };
+  const keepWindow = useClosingWindow(() => {
+    if (isSubmitting || (isOfStep && hasChanges())) setAsked('window');
+    else letWindowClose();
+  });
+  const stay = () => {
+    setAsked(undefined);
+    keepWindow();
+  };
+  const discard = () => {
+    handleCancel();
+    if (asked === 'window') letWindowClose();
   };
   const dispatch = useAppDispatch();
   const isPicking = useAppSelector(state => state.selections.displayingOverlay);
@@ -117,7 +131,7 @@ export function StepForm<Values extends FieldValues>({
           {children}
         </TrainerFormBody>
       </Form>
-      <LeaveQuestion open={isAsking} onStay={() => setAsking(false)} onLeave={handleCancel} />
+      <LeaveQuestion open={asked !== undefined} onStay={stay} onLeave={discard} />
     </VariablesOfStep>
   );
 }

@@ -1,7 +1,10 @@
 import { useEffect, useRef } from 'react';
-import { DECIDE_CLOSING, SECONDARY_WINDOW_CLOSING } from '../../../shell/channels/local-pages.ts';
+import { DECIDE_CLOSING, LET_CLOSE, SECONDARY_WINDOW_CLOSING } from '../../../shell/channels/local-pages.ts';
 
-/** The page of a secondary window is asked before the window closes, whoever wants that. Gives what drops the wish. */
+/** What the wish to close the window has waited for. */
+export const letWindowClose = (): void => window.desktopApi.send(LET_CLOSE);
+
+/** The page of a secondary window or of the trainer is asked before the window closes, whoever wants that. Gives what drops the wish. */
 export function useClosingWindow(leave: () => void): () => void {
   const latest = useRef(leave);
   latest.current = leave;

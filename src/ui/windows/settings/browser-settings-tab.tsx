@@ -56,6 +56,7 @@ export function BrowserSettingsTab() {
           />
         ))}
       </div>
+      <p className={styles.note}>{text('browser.next')}</p>
       <ResetButton />
     </>
   );

@@ -15,7 +15,9 @@ export function HttpHeadersSettingsTab() {
   return (
     <>
       <h2>{text('headers.title')}</h2>
-      <p className={styles.note}>{text('headers.note')}</p>
+      <p className={styles.note}>
+        {text('headers.note')} {text('browser.next')}
+      </p>
       {fields.length === 0 ? (
         <p className={styles.empty}>{text('headers.empty')}</p>
       ) : (
