@@ -288,7 +288,10 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
 
   override async handleReplayingUpdateMessage(message?: { isReplaying?: unknown }): Promise<void> {
     super.handleReplayingUpdateMessage(message);
-    if (message?.isReplaying !== true) await this.handleWalkthroughNavigatedMessage();
+    if (message?.isReplaying === true) return;
+    // The run has given the keyboard to the page.
+    if (getState().walkthrough.activeContext === Context.TRAINER) getTrainingWindow()?.focus();
+    await this.handleWalkthroughNavigatedMessage();
   }
 
   /** Without further orders the person saves the test, which ends the tour. */

@@ -148,7 +148,7 @@ const besidePage = { width: 440, height: 90 };
 const usualSize = { width: 1000, height: 800 };
 
 /** A page of this size can be seen as a whole. */
-function proposedSize(side: 'width' | 'height'): number {
+export function proposedSize(side: 'width' | 'height'): number {
   const available = side === 'width' ? window.screen.availWidth : window.screen.availHeight;
   return Math.max(200, Math.min(usualSize[side], Math.floor((available - besidePage[side]) / 50) * 50));
 }

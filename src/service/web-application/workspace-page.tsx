@@ -3,7 +3,7 @@ import { TrainerMessageToUiAction, VornAppAction } from '../../shell/channels/we
 import { isInDesktop, onDesktopMessage, tellDesktop } from './desktop.ts';
 import { DeviceChoice } from './device-choice.tsx';
 import { Link } from './link.tsx';
-import { type NewTest, NewTestForm } from './new-test.tsx';
+import { type NewTest, NewTestForm, proposedSize } from './new-test.tsx';
 import { editApiTest, newApiTest } from './open-api-test.ts';
 import { editMobileSteps, editMobileTest, findTarget, newMobileTest } from './open-mobile-test.ts';
 import { isApiTest, isMobileTest, type TestRecord, type Workspace } from './records.ts';
@@ -72,6 +72,8 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
       kind: 'browser',
       testName: text('tour.test'),
       url: place.tourAddress,
+      width: proposedSize('width'),
+      height: proposedSize('height'),
       guidedWalkthroughConfig: { pendoGuideId: 'first-test' },
     });
   function edit(test: TestRecord, quickEditMode = false) {
