@@ -143,12 +143,13 @@ export function removeVornGeneratedScripts(event: PostmanEvent): void {
   if (event.script) event.script.exec = withoutGenerated(scriptLines(event), 'checks');
 }
 
-/** Applies the function to every item of the tree. */
+/** The requests of the tree, also those in folders. */
+export const requestsIn = (items: PostmanItem[]): PostmanItem[] =>
+  items.flatMap(item => (Array.isArray(item.item) ? requestsIn(item.item) : [item]));
+
+/** Applies the function to each of them. */
 export function processPostmanItems(items: PostmanItem[], change: (item: PostmanItem) => unknown): void {
-  for (const item of items) {
-    if (Array.isArray(item.item)) processPostmanItems(item.item, change);
-    else change(item);
-  }
+  for (const item of requestsIn(items)) change(item);
 }
 
 /** Puts the test's log-in and scripts around the flow's own. Changes the flow: never give it the edited one. */

@@ -1,5 +1,6 @@
 import { filesNamedBy } from '../document/file-references.ts';
 import { fileBodiesOf } from '../document/items.ts';
+import { requestsIn } from '../document/saved-form.ts';
 import type {
   ApiFlow,
   ApiTestFormValues,
@@ -27,7 +28,11 @@ const isUploaded = ({ vornFile }: RequestFile): boolean => !!vornFile?.id;
 
 /** The files of this machine that the steps send, by path. */
 export const localFilesOf = (items: PostmanItem[]): string[] => [
-  ...new Set(items.flatMap(fileBodiesOf).flatMap(file => (isUploaded(file) ? [] : (file.src ?? [])))),
+  ...new Set(
+    requestsIn(items)
+      .flatMap(fileBodiesOf)
+      .flatMap(file => (isUploaded(file) ? [] : (file.src ?? []))),
+  ),
 ];
 
 /** Drops staged files that no step names any more; calls the setter only when there are any. */

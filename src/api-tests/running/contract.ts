@@ -24,6 +24,8 @@ export interface FlowRun {
   iterations?: IterationConfiguration;
   /** The id of the position, which comes back with each step's result. */
   flowInstanceId: string;
+  /** Those of this machine that its requests may send, whatever else they name. */
+  files?: string[];
 }
 
 export interface RunProxy {

@@ -80,7 +80,7 @@ export class ScriptHost {
  * script wants next and that is not of this flow; null when it wants none.
  */
 export async function runFlow(
-  { collection, variables, environment: supplied = {} }: FlowRun,
+  { collection, variables, environment: supplied = {}, files = [] }: FlowRun,
   state: RunState,
   {
     proxy,
@@ -148,7 +148,7 @@ export async function runFlow(
         localVariables: local,
         // Only the user ends a request that takes long.
         timeout: { global: 0, request: 0, script: 0 },
-        fileResolver: readFiles(collection),
+        fileResolver: readFiles(files),
         requester: {
           // The other one leaves letters beyond ASCII in the path, which many servers refuse.
           useWhatWGUrlParser: true,

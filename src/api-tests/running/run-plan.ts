@@ -5,6 +5,7 @@ import { makePlain } from '../document/plain-collection.ts';
 import {
   prepareApiFlowForSave,
   prepareApiTestForSave,
+  requestsIn,
   wrapFlowWithTestConfiguration,
 } from '../document/saved-form.ts';
 import { collectionSnippetReferences, expandSnippets, testSnippetReferences } from '../document/snippets.ts';
@@ -34,8 +35,14 @@ export async function planFlows(
   );
   const { ownValues, environment } = apart(document, variableCurrentValues, suppliedNames);
   const plans: FlowRun[] = [];
-  const refuseOthers = (items: PostmanItem[]) => {
-    const other = localFilesOf(items).find(path => !localFiles.includes(path));
+  const uploads: string[] = [];
+  const fetchUpload: RunSupplies['fetchUpload'] = async file => {
+    const path = await supplies.fetchUpload(file);
+    uploads.push(path);
+    return path;
+  };
+  const refuseOthers = (files: string[]) => {
+    const other = files.find(path => !localFiles.includes(path));
     if (other !== undefined) throw new Error(`Nobody has allowed this test to send the file "${other}".`);
   };
   for (const { instance, position } of chosen) {
@@ -44,10 +51,14 @@ export async function planFlows(
     if (!flow) throw new Error('The test runs a flow that is not there.');
     const steps = flow.api_steps?.item ?? [];
     const item = at?.stepIndex === undefined ? steps : steps.slice(at.stepIndex, at.stepIndex + 1);
-    refuseOthers(item);
+    const files = localFilesOf(item);
+    refuseOthers(files);
     const collection =
       prepared.get(key) ??
-      (await prepareCollection({ ...flow, api_steps: { ...flow.api_steps, item } }, test, supplies));
+      (await prepareCollection({ ...flow, api_steps: { ...flow.api_steps, item } }, test, {
+        ...supplies,
+        fetchUpload,
+      }));
     prepared.set(key, collection);
     const variables = variableValuesAt(document, ownValues, position);
     // A step that is tried out alone is asked for once.
@@ -58,6 +69,7 @@ export async function planFlows(
       environment,
       ...(iterations && { iterations }),
       flowInstanceId: instance.id,
+      files: [...files, ...uploads],
     });
   }
   return plans;
@@ -90,7 +102,7 @@ async function prepareCollection(
 ): Promise<PostmanCollection> {
   const flow = structuredClone(given);
   const collection = flow.api_steps as PostmanCollection;
-  const items = collection.item ?? [];
+  const items = requestsIn(collection.item ?? []);
   const references = [...collectionSnippetReferences(collection), ...testSnippetReferences(test)];
   const ids = [...new Set(references.map(({ id }) => id))];
   const found = await Promise.all(ids.map(async id => [id, await supplies.findSnippet(id)] as const));

@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os';
 import type { ApiTestError, StepExecutionResult } from '../document/types.ts';
 import { waitingWorker } from './closed-sandbox.ts';
 import type { RunMessage, RunOrder, RunPlan } from './contract.ts';
-import { filesOf } from './files-of-run.ts';
 
 export interface RunEnd {
   variables: Record<string, string>;
@@ -67,7 +66,7 @@ export class Runner {
   /** The run before this one is stopped. */
   async run(plan: RunPlan, onStep: OnStep): Promise<RunEnd> {
     this.stop();
-    const files = plan.flows.flatMap(({ collection }) => filesOf(collection));
+    const files = plan.flows.flatMap(flow => flow.files ?? []);
     const started = files.length || !this.ready ? this.start(files) : this.ready;
     if (started === this.ready) this.ready = undefined;
     try {

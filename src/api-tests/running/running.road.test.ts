@@ -360,6 +360,9 @@ test('a file that a stored test names is not sent before somebody has allowed it
     item => Object.assign(item.request!, { method: 'POST', body: { mode: 'file', file: { src: path } } }),
   ]);
   await expect(run(document)).rejects.toThrow(`"${path}"`);
+  const steps = Object.values(document.flows)[0]!.api_steps!;
+  steps.item = [{ name: 'Folder', item: steps.item! }];
+  await expect(run(document)).rejects.toThrow(`"${path}"`);
   const request = { document, variableCurrentValues: {}, localFiles: [path] };
   const sent: unknown[] = [];
   await runner.run({ flows: await planFlows(request, supplies), strictSSL: true }, (_, __, { response }) =>
