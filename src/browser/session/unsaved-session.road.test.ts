@@ -27,18 +27,23 @@ test('a training that the application left unsaved goes on after the next log-in
 
   async function start() {
     const app = await startRunningShell({ folder, addresses, secrets });
-    const { access_token: accessToken, refresh_token: refreshToken } = await logIn(addresses);
-    await app.createAndCacheAuthSession({ accessToken, refreshToken });
+    const logInAgain = async () => {
+      const { access_token: accessToken, refresh_token: refreshToken } = await logIn(addresses);
+      await app.createAndCacheAuthSession({ accessToken, refreshToken });
+      return { accessToken, refreshToken };
+    };
+    const tokens = await logInAgain();
     const send = (action: string, fields: object) => {
       const message = { messageType: VORN_APP_MESSAGE_TYPE, action, ...fields };
       return app.view().run(`window.postMessage(${JSON.stringify(message)}, location.origin)`);
     };
     await app.person.until('document.body.innerText', app.view(), 60_000);
-    await send(VornAppAction.LOGIN_USER, { accessToken, refreshToken });
+    await send(VornAppAction.LOGIN_USER, tokens);
     const recording = () => (app.store.getState() as any).recordingState.present;
     return {
       ...app,
       send,
+      logIn: async () => send(VornAppAction.LOGIN_USER, await logInAgain()),
       recording,
       steps: () => recording().flowSteps.steps.map(({ stepType }: { stepType: string }) => stepType),
       async click(selector: string) {
@@ -58,11 +63,17 @@ test('a training that the application left unsaved goes on after the next log-in
   await first.click('#buy');
   await vi.waitFor(() => expect(first.steps()).toHaveLength(3));
   const steps = first.steps();
+  // Who logs out is offered it as well, and may leave it for later.
+  const isOffered = `document.querySelector('.box')?.innerText.includes('“Buy”')`;
+  await first.send(VornAppAction.LOGOUT_USER, {});
+  await vi.waitFor(() => expect(first.sessions.isTrainingWindowActive()).toBe(false));
+  await first.logIn();
+  await first.person.until(isOffered);
   // Nobody is asked.
   await first.end();
 
   const second = await start();
-  await second.person.until(`document.querySelector('.box')?.innerText.includes('“Buy”')`);
+  await second.person.until(isOffered);
   await second.person.click('//button[text()="Go on"]');
   await second.click('#pay');
   await vi.waitFor(() => expect(second.steps()).toEqual([...steps, 'click']));

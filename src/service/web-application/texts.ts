@@ -13,7 +13,8 @@ const en = {
   'login.open': 'Open vorn',
   logout: 'Log out',
   'logout.title': 'Log out while a test is being trained?',
-  'logout.text': 'The trainer and its browser close, and steps that are not saved are lost.',
+  'logout.text':
+    'The trainer and its browser close. Steps that are not saved wait for your next log-in on this computer.',
   'logout.stay': 'Stay logged in',
   workspace: 'Workspace',
   branch: 'Branch',
@@ -129,7 +130,8 @@ const ja: Record<TextKey, string> = {
   'login.open': 'vorn を開く',
   logout: 'ログアウト',
   'logout.title': 'テストを作成中です。ログアウトしますか？',
-  'logout.text': 'トレーナーとそのブラウザーが閉じ、保存していないステップは失われます。',
+  'logout.text':
+    'トレーナーとそのブラウザーが閉じます。保存していないステップは、このコンピューターで次にログインしたときに再開できます。',
   'logout.stay': 'ログインしたままにする',
   workspace: 'ワークスペース',
   branch: 'ブランチ',
