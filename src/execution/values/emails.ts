@@ -15,6 +15,9 @@ const pollPeriodMs = 1_000;
 /** What a step needs of its run to wait for a mail, in a browser or on a device. */
 type MailRun = Pick<StepRun, 'value' | 'until'> & { session: ServiceSession };
 
+const timeOf = (mail: ReceivedEmail): number =>
+  'received_time' in mail ? new Date(mail.received_time as number).getTime() : Number.POSITIVE_INFINITY;
+
 /** The newest mail that fits. The service keeps mails by the context of the mailbox that they came to. */
 export async function findEmail(
   run: MailRun,
@@ -36,10 +39,10 @@ export async function findEmail(
         cursor => api.executionInputs.queryExecutionInputs(workspaceId, contextId, undefined, cursor),
         page => page.execution_inputs,
       );
-      const mails = (received as ReceivedEmail[]).filter(
-        mail =>
-          Number((mail as { received_time?: number }).received_time ?? Number.POSITIVE_INFINITY) >= since,
-      );
+      // The last one that fits is taken, and services have orders of their own.
+      const mails = (received as ReceivedEmail[])
+        .filter(mail => timeOf(mail) >= since)
+        .sort((one, other) => timeOf(one) - timeOf(other) || 0);
       return FindEmailStrategy.matchAll(
         { type: 'email', selector, ...(configuration && { configuration }) },
         mails,

@@ -91,6 +91,7 @@ function SaveButtons({
   const isInTour = useIsWalkthroughInProgress();
   const showsOnlySave = useWalkthroughOnlyShowSaveButton();
   const tourSaves = useWalkthroughShouldHandleSave();
+  const hasSteps = useAppSelector(state => getRecordedSteps(state).length > 0);
   const look = classNames('journey-save', !saveDisabled && 'journey-save-active', className);
   const save = () => {
     if (!(isInTour && tourSaves)) initiateSaveAndContinue();
@@ -108,9 +109,8 @@ function SaveButtons({
       />
     );
   }
-  const reason = text(
-    saveInProgress ? 'trainer.messaging.saving.test' : 'trainer.messaging.saving.no.changes',
-  );
+  const without = hasSteps ? 'no.changes' : 'no.steps';
+  const reason = text(`trainer.messaging.saving.${saveInProgress ? 'test' : without}`);
   return (
     <SplitButton
       label={label}
