@@ -6,6 +6,8 @@ import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../test/fake-shell.ts';
 import type { Frame } from '../execution/contract.ts';
+import { told, unmet } from '../execution/step-failure.ts';
+import { named, quoted, say } from '../model/page/index.ts';
 import { NetworkSetting } from '../shell/channels/settings.ts';
 import { setNetworkMode } from '../shell/settings/settings.ts';
 import { startTrainerCore } from '../trainer/main/start.ts';
@@ -198,6 +200,13 @@ test('the log tells how a step went, but neither what a cookie holds nor what st
   await runSimpleZerezuzezoOnCurrentTestBrowser('visit_url("{{@link}}")');
   expect(log.mock.lastCall).toEqual([
     'Trainer step result -- result: {"status":"Passed","logInfo":"Opened https://shop.test/…"}',
+  ]);
+  // A credential may be called as people like, and is no password by its name.
+  const because = say`${say`the text of ${named('Card')}`} is ${quoted('4444')}`;
+  run = async () => ({ status: 'Failed', ...told(because), ...unmet(because) });
+  await runSimpleZerezuzezoOnCurrentTestBrowser('find_one({}).assert()');
+  expect(log.mock.lastCall).toEqual([
+    String.raw`Trainer step result -- result: {"status":"Failed","logInfo":"the text of \"Card\" is \"…\""}`,
   ]);
 });
 

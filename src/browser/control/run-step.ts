@@ -9,11 +9,13 @@ import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
 import { told } from '../../execution/step-failure.ts';
 import {
   flattenVariables,
+  inEnglish,
   isFindOneDescriptor,
   messageOf,
   type Phrase,
   RollbarUtil,
   say,
+  withoutValues,
 } from '../../model/page/index.ts';
 import { deepCopy, indexEqual, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
 import { getTabUuidOfStep } from '../../trainer/host/expected-tabs.ts';
@@ -152,9 +154,14 @@ async function executeUnlessPaused(
 
 /** Answers of requests and queries may hold what no log should, and a cookie may open somebody's account. */
 function forLog(result: object, step: ExecutableStep): object {
-  const { data: _, said: __, ...shown } = result as Partial<StepResult>;
+  const { data: _, assertResult: __, said, remark, ...shown } = result as Partial<StepResult>;
   const readsCookie = typeof step === 'string' && step.includes('find_cookie(');
-  return readsCookie ? { status: shown.status } : withoutPlaces(shown);
+  if (readsCookie) return { status: shown.status };
+  return withoutPlaces({
+    ...shown,
+    ...(said && { logInfo: inEnglish(withoutValues(said)) }),
+    ...(remark && { remark: inEnglish(withoutValues(remark)) }),
+  });
 }
 
 /** Variables may have put a secret anywhere behind the host of an address. */

@@ -66,6 +66,14 @@ export function withReferences(part: Part, change: (text: string) => string): Pa
   return { ...part, text: change(part.text), ...(escaped !== undefined && { escaped: change(escaped) }) };
 }
 
+/** For a log: what pages and people have written may be somebody's secret, whatever it is called. */
+export function withoutValues<Given extends Part>(part: Given): Given;
+export function withoutValues(part: Part): Part {
+  if (typeof part !== 'object') return part;
+  if ('words' in part) return { words: part.words, parts: part.parts.map(withoutValues) };
+  return part.kind === 'value' ? { kind: 'value', text: '…' } : part;
+}
+
 /** The verb stands in `<b>`, what nobody has to read in `<small>`, and each part in a gap. */
 export const phraseMarks = /<\/?(?:b|small)>|\{\}/g;
 
