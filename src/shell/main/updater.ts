@@ -16,6 +16,7 @@ import { translate } from '../texts/translate.ts';
 import { reasonOf, showErrorMessageBoxToUser } from '../windows/dialogs.ts';
 import { createLoadingAnimation, destroyLoadingAnimation } from './loading-window.ts';
 import { reinitializeNotificationBarIfNeeded } from './notification-bar.ts';
+import { finishUnsavedWork } from './unsaved-work.ts';
 
 interface ReleaseFile {
   url: string;
@@ -91,6 +92,8 @@ export class AutoUpdater {
     } finally {
       destroyLoadingAnimation();
     }
+    // It is offered by the new version.
+    await finishUnsavedWork();
     desktop().exit(0);
   }
 }

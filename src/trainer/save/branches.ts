@@ -9,8 +9,14 @@ import { historyActions } from '../store/history.ts';
 import { told } from '../store/replay-response.ts';
 import type { BranchCreation, BranchSwitch } from '../store/requests/saving.ts';
 import { fetchBranches, fetchReusableFlowsAndTheirJourneys } from '../store/requests/workspace-data.ts';
-import { getTrainingSessionState, watchSession } from '../store/selectors.ts';
+import {
+  getPresentRecordingState,
+  getTrainingSessionState,
+  hasUnsavedChanges,
+  watchSession,
+} from '../store/selectors.ts';
 import { type Branch, BranchActionTypes, MASTER_BRANCH } from '../store/slices/branches.ts';
+import { hashOfTest } from '../store/slices/recording-state/edit.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import {
   LOAD_SWITCHED_BRANCH,
@@ -46,6 +52,9 @@ export const switchBranches =
     const { branch, persistCurrentChanges, saveBranchFirst } = request;
     const workspaceId = request.workspaceId ?? getTrainingSessionState(getState()).organizationId ?? '';
     const isSessionOpen = watchSession(getState);
+    const isToDiscard = hasUnsavedChanges(getState()) && !saveBranchFirst;
+    const before = hashOfTest(getPresentRecordingState(getState()));
+    const mayReplace = () => isToDiscard || hashOfTest(getPresentRecordingState(getState())) === before;
     dispatch({ type: BranchActionTypes.BRANCH_SWITCH_START });
     try {
       if (persistCurrentChanges) {
@@ -56,7 +65,7 @@ export const switchBranches =
       }
       const isReady = !saveBranchFirst || (await dispatch(saveTraining(workspaceId)));
       if (!isSessionOpen()) return;
-      if (isReady) await dispatch(performSwitchBranch(branch));
+      if (isReady) await dispatch(performSwitchBranch(branch, mayReplace));
       else {
         dispatch(tellError(say`Error saving branch before switch`));
         RollbarUtil.error('Error saving changes to branch before a switch', undefined, {
@@ -68,16 +77,25 @@ export const switchBranches =
     }
   };
 
+/** What the page was told while the other branch was on its way is in no save. */
+class EditedMeanwhile extends Error {}
+
 const performSwitchBranch =
-  (branch: Branch): Thunk<Promise<void>> =>
+  (branch: Branch, mayReplace: () => boolean): Thunk<Promise<void>> =>
   async (dispatch, getState) => {
     const session: TrainingSession = deepCopy(getTrainingSessionState(getState()));
     const isSessionOpen = watchSession(getState);
-    const take = () => isSessionOpen() && dispatch(takeSwitchedSession(branch, session));
+    const take = () => {
+      if (!isSessionOpen()) return;
+      if (!mayReplace()) throw new EditedMeanwhile();
+      dispatch(takeSwitchedSession(branch, session));
+    };
     await dispatch(
       loadTrainingSession(session, branch.name, take, (_, failure) => {
         if (!isSessionOpen()) return;
-        if (failure) {
+        if (failure instanceof EditedMeanwhile) {
+          dispatch(tellError(say`The branch is the same: steps were added before the other one was there`));
+        } else if (failure) {
           dispatch(tellError(say`Error loading flows on branch`));
           const details = { branchName: branch.name, journeyId: session.journey?.id };
           RollbarUtil.error(

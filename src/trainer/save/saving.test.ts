@@ -741,6 +741,34 @@ test('a change of branch waits for the save before it, which says nothing of the
   expect([steps(), isUnsaved(), await stored()]).toEqual([['a', 'b'], true, ['a b']]);
 });
 
+test.each([
+  ['PATCH', { saveBranchFirst: true }],
+  ['GET', { saveBranchFirst: false }],
+])(
+  'what is recorded while a switch waits for its %s keeps the session on its branch',
+  async (method, how) => {
+    record('a');
+    await save();
+    if (how.saveBranchFirst) record('b');
+    let isLate = true;
+    fault = request => {
+      if (isLate && request.method === method) {
+        isLate = false;
+        record('late');
+      }
+      return undefined;
+    };
+    await store.dispatch(switchBranch({ name: 'other' }, how));
+    expect(response()).toMatchObject({
+      level: 'error',
+      message: expect.stringContaining('The branch is the same'),
+    });
+    expect(steps()).toContain('late');
+    expect(isUnsaved()).toBe(true);
+    expect(store.getState().branches.currentBranch.name).toBe('master');
+  },
+);
+
 test('a failed switch leaves the session on its branch with all its changes', async () => {
   record('a');
   await save();
