@@ -95,6 +95,8 @@ test('what a window leaves unsaved is taken up by another one, without the passw
   await editors.editApiTest({ ...edited, credentials });
   const unsaved = { document: { test: { name: 'Orders 2' } }, branchName: 'other' } as UnsavedApiTest;
   (await startPage()).page.keepUnsaved(unsaved);
+  const loadedAgain = (await startPage()).page;
+  expect(loadedAgain.config).toMatchObject({ branchName: 'other', unsaved });
   editors.closeAllApiTestWindows();
   const [work] = await vi.waitFor(async () => {
     const found = await readUnsavedWork('');

@@ -77,8 +77,9 @@ export class ApiTestEditorWindows implements ApiTestEditor {
     });
     this.open.set(window, edited || undefined);
     saveDownloadsOf(window.page.session);
-    const stop = this.answer(window, channelId, { ...(config as ApiTestEditorScriptConfig), workspaceId });
-    const stopKeeping = keepUnsaved(channelId, message);
+    const page = { ...(config as ApiTestEditorScriptConfig), workspaceId };
+    const stop = this.answer(window, channelId, page);
+    const stopKeeping = keepUnsaved(channelId, message, page);
     window.on('closed', () => {
       this.open.delete(window);
       stop();
@@ -139,11 +140,17 @@ export class ApiTestEditorWindows implements ApiTestEditor {
 }
 
 /** A window that is closed without its page's word leaves its work behind. */
-function keepUnsaved(channelId: string, { credentials, ...message }: KeptMessage): () => void {
+function keepUnsaved(
+  channelId: string,
+  { credentials, ...message }: KeptMessage,
+  config: ApiTestEditorScriptConfig,
+): () => void {
   const credentialsId = (credentials as Credentials | undefined)?.id ?? undefined;
   // Another one may log in before the last change is written.
   const person = currentPerson();
   return onLocalPage(Channel.KEEP_UNSAVED + channelId, (unsaved?: UnsavedApiTest) => {
+    // A page that is loaded again goes on with it.
+    Object.assign(config, { unsaved }, unsaved && { branchName: unsaved.branchName });
     const describe = (): UnsavedWork => ({
       kind: 'api-test',
       person,

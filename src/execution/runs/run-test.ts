@@ -240,7 +240,10 @@ function loadFlows(journey: TestJourney, { flows }: TestContext, service?: Servi
       const known = flows.find(flow => flow.id === id || flow.invariant_id === id);
       if (known) return known as Flow;
       if (!service) throw new Error(`The flow ${id} of the test is missing.`);
-      return (await service.api.flows.getFlow(id)) as Flow;
+      return service.api.flows.getFlow(id).catch(error => {
+        if (error?.status === 404) throw new StepFailure(say`A shared flow of the test was deleted.`);
+        throw error;
+      }) as Promise<Flow>;
     }),
   );
 }
