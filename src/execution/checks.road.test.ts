@@ -174,6 +174,18 @@ test('Where only the recorded path counts, another element can be there', async 
   expect((await stage.executor.executeSingleStep(byPath)).status).toBe('Passed');
 });
 
+test('What showed a value of the recording is found with that of the run', async () => {
+  const shown = [{ variable: '{{@user.number}}', value: 'Order 12' }];
+  const line = await stage.record(`${text('#heading')}.as("seen")`);
+  const read = line.replace(/\)(?=\.extract)/, `, ${JSON.stringify({ shownValues: shown })})`);
+  await stage.step('generate_random_string("Bill {{digit:5}}").as("number")');
+  const { variables } = stage.executor.getExecutionContext();
+  const number = variables['user.number']!.value;
+  await stage.value(`heading.outerHTML = "<h1>Order 12</h1><h1>${number}</h1><h1>Bill</h1>"`);
+  await stage.executor.executeSingleStep(read);
+  expect(variables['user.seen']?.value).toBe(number);
+});
+
 test('Variables are made, used and kept from view', async () => {
   const { variables } = stage.executor.getExecutionContext();
   for (const line of [
