@@ -33,7 +33,7 @@ export const placeFlowItem =
     const isInApp = isEditingInApp(state);
     dispatch({
       type: FlowActionTypes.RECORD_FLOW_ITEM,
-      item: canonicalizeVariablePatternsInObject(variables, withShownValues(item, state)),
+      item: canonicalizeVariablePatternsInObject(variables, withShownValues(item, state, index)),
       index,
       advanceCursorAfterInsert: !index && (isInApp || noPlaybackAfterInsert),
       variables,

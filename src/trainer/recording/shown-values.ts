@@ -1,22 +1,29 @@
-import { findShownValues, flattenVariables, type ShownValue, stringify } from '../../model/page/index.ts';
-import { type FlowItem, getFlattenedSteps, type TrainerStep } from '../../model/steps/index.ts';
-import { getFlowSteps, getPresentVariableState } from '../store/selectors.ts';
+import {
+  findShownValues,
+  findVariables,
+  flattenVariables,
+  type ShownValue,
+  stringify,
+} from '../../model/page/index.ts';
+import { type FlowItem, isStepWithReusableFlow, type TrainerStep } from '../../model/steps/index.ts';
+import { getFlowSteps, getNextStepIndex, getPresentVariableState } from '../store/selectors.ts';
+import { walkSteps } from '../store/slices/recording-state/selection.ts';
 import type { VariableRecord } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
 import { mapCreateVariableStepsToVariableNames } from '../variables/created-variables.ts';
 
-/** Of the test itself, of what is given to it, and of who logs in. */
-const telling = /^(user|flow)\.|\.username$/;
+/** Of the test itself, of what is given to it, and of who logs in; in a flow, those of its parameters, too. */
+const telling = { inTest: /^user\.|\.username$/, inFlow: /^(user|flow)\.|\.username$/ };
 
 /**
  * An element that shows the value of a variable, such as a name made up for this run, says something else in the next.
  */
-export function withShownValues(item: FlowItem, state: RootState): FlowItem {
+export function withShownValues(item: FlowItem, state: RootState, index = getNextStepIndex(state)): FlowItem {
   const { elementSelectors, findDescriptor, selector, selectorPrototype, shadowParents } = item;
   const recorded = [elementSelectors, findDescriptor, selector, selectorPrototype, shadowParents];
   const { shownValues: before = [], ...findOptions } = item.findOptions ?? {};
   const kept = findShownValues(recorded, before);
-  const present = findShownValues(recorded, presentValues(state));
+  const present = findShownValues(recorded, presentValues(state, index.length > 1));
   const added = present.filter(
     ({ variable }) => !kept.some(each => each.variable === variable) && isOfSteps(variable, state),
   );
@@ -25,11 +32,12 @@ export function withShownValues(item: FlowItem, state: RootState): FlowItem {
   return { ...item, findOptions: { ...findOptions, ...(shownValues.length > 0 && { shownValues }) } };
 }
 
-function presentValues(state: RootState): ShownValue[] {
+function presentValues(state: RootState, isInFlow: boolean): ShownValue[] {
+  const names = isInFlow ? telling.inFlow : telling.inTest;
   const all: VariableRecord[] = Object.values(flattenVariables(getPresentVariableState(state).variables));
   return all.flatMap(({ name, value, maskDisplay }) => {
     const isPlain = typeof value === 'string' || typeof value === 'number';
-    return isPlain && !maskDisplay && telling.test(name)
+    return isPlain && !maskDisplay && names.test(name)
       ? { variable: `{{@${name}}}`, value: stringify(value) }
       : [];
   });
@@ -39,9 +47,13 @@ function presentValues(state: RootState): ShownValue[] {
 function isOfSteps(variable: string, state: RootState): boolean {
   const name = variable.slice('{{@'.length, -'}}'.length);
   const names = [name, name.replace(/^user\./, '')];
-  const reads = (step: TrainerStep) => step.inputVariables?.()?.some(each => names.includes(each)) ?? false;
+  const reads = (step: TrainerStep) => {
+    const given = isStepWithReusableFlow(step) ? step.flowConfiguration?.parameters : undefined;
+    const read = [...(step.inputVariables?.() ?? []), ...Object.values(given ?? {}).flatMap(findVariables)];
+    return read.some(each => names.includes(each));
+  };
   return (
     mapCreateVariableStepsToVariableNames(state).has(name) ||
-    getFlattenedSteps(getFlowSteps(state), reads).length > 0
+    walkSteps(getFlowSteps(state)).some(({ step }) => reads(step))
   );
 }

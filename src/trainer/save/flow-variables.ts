@@ -15,14 +15,13 @@ import type { TestFlow } from './flows-of-test.ts';
 /** What the steps of a flow take in from outside, and what they create. */
 export function variablesOfFlow(
   state: RootState,
-  { steps, record, flowStep }: TestFlow,
+  { steps, record }: TestFlow,
 ): { inputVariables: FlowVariable[]; outputVariables: FlowVariable[] } {
   const variables = getUsableVariablesAsMap(getVariables(state));
   const inputs: InputVariables = new Map();
   setInputVariablesUsedInSteps(inputs, steps, variables);
-  if (record) {
-    setInputVariablesFromFlowParameters(inputs, steps, variables, record, flowStep?.flowConfiguration);
-  }
+  // What this test gives to the parameters is no matter of the other tests that have the flow.
+  if (record) setInputVariablesFromFlowParameters(inputs, steps, variables, record);
   const { userDefinedVariables } = getPresentVariableState(state);
   const declared = new Map(
     record?.variables?.inputs?.map(({ name, default_value }) => [name, default_value]),

@@ -45,15 +45,26 @@ export function getVariableRows(
     const { name, humanizedName, value, readOnly = false, maskDisplay = false } = variable;
     const given = isFromStep(variable) ? undefined : variables.initial[name];
     const source = given ?? { source: convertLegacySourceToVariableSource(variable.source) };
+    const isGiven = (text: string) => text !== '' && text !== EMPTY_VARIABLE_VALUE_PLACEHOLDER;
     const initial = written(valueAtFirst(variables, variable));
     const current = written(value);
+    const isEmpty = !isFromStep(variable) && !isGiven(initial);
     const isOutsideLoops = name === ORDINAL_INDEX_LOOP_VARIABLE.name && Number(value) < 1;
     return {
       name,
       humanizedName,
-      value: isOutsideLoops ? t('variables:value.loop') : shown(initial, hidesFirst(variables, variable)),
+      value: isOutsideLoops
+        ? t('variables:value.loop')
+        : isEmpty
+          ? t('variables:value.none')
+          : shown(initial, hidesFirst(variables, variable)),
       ...describeVariableSource(t, session, source),
-      currentValue: isOutsideLoops || current === initial ? '' : maskDisplay ? HIDDEN_VALUE : current,
+      currentValue:
+        isOutsideLoops || current === initial || !isGiven(current)
+          ? ''
+          : maskDisplay
+            ? HIDDEN_VALUE
+            : current,
       disabled: readOnly,
     };
   };
