@@ -54,7 +54,8 @@ export function TextField({
       inputRef={ref}
       slotProps={{
         input: { startAdornment, endAdornment },
-        htmlInput: { ...given({ 'aria-label': ariaLabel, onKeyDown }), ...inputProps },
+        // The browser would offer what was typed into fields of other tests.
+        htmlInput: { autoComplete: 'off', ...given({ 'aria-label': ariaLabel, onKeyDown }), ...inputProps },
       }}
     />
   );

@@ -1,10 +1,11 @@
 import { useForm, useFormContext, useWatch } from 'react-hook-form';
 import { FIELD__FLOW_PARAMETERS, FlowType } from '../../../model/steps/index.ts';
 import { Form } from '../../kit/form.tsx';
-import { FormField } from '../../kit/form-field.tsx';
 import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import { SlidingPane } from '../../kit/sliding-pane.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
+import { PatternField } from '../forms/pattern-field.tsx';
+import { VariablesOfStep } from '../forms/variables-of-step.tsx';
 import { panePlacement } from '../menus/pane-placement.ts';
 import styles from './flows.module.css';
 
@@ -57,7 +58,9 @@ export function FlowParametersPane({
           else handleSubmit();
         }}
       >
-        <FlowParametersForm handleCancel={handleCancel} />
+        <VariablesOfStep>
+          <FlowParametersForm handleCancel={handleCancel} />
+        </VariablesOfStep>
       </Form>
     </SlidingPane>
   );
@@ -81,7 +84,7 @@ export function FlowParameterRows() {
     <div key={name} className={styles.parameter}>
       <code>flow.{name}</code>
       <span>=</span>
-      <FormField
+      <PatternField
         name={`${FIELD__FLOW_PARAMETERS}.${at}.overrideValue`}
         placeholder={defaultValue}
         ariaLabel={`flow.${name}`}

@@ -9,6 +9,7 @@ import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import { SlidingPane } from '../../kit/sliding-pane.tsx';
 import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { PatternField } from '../forms/pattern-field.tsx';
 import { panePlacement } from '../menus/pane-placement.ts';
 import { isNameRepeated, nameErrors } from './flow-options.ts';
 import type { FlowParameterRow } from './flow-parameters.tsx';
@@ -139,7 +140,7 @@ function ManageFlowParameterDefaultsFields() {
               )}
             </div>
             <span className={styles.equals}>=</span>
-            <FormField
+            <PatternField
               name={`${LIST}.${at}.defaultValue`}
               ariaLabel={text('flow.parameter.default')}
               placeholder={text('flow.parameter.default')}
