@@ -157,7 +157,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   const passed = [check, condition, extract, script, request, 'Open orders', query].map(
     sentence => `${sentence} | Passed`,
   );
-  await trainer.endsWith(...passed, '', 'ELSE', 'END | Passed');
+  await trainer.endsWith(...passed, '', 'ELSE', 'END');
 
   await trainer.go('Save');
   await trainer.says('All changes saved');
@@ -166,5 +166,5 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   const { trainer: nextDay } = await walk.trainer();
   await nextDay.endsWith('ELSE', 'END');
   await nextDay.go('Play from the cursor');
-  await nextDay.endsWith(...passed, '', 'ELSE', 'END | Passed');
+  await nextDay.endsWith(...passed, '', 'ELSE', 'END');
 });

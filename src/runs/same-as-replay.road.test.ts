@@ -45,7 +45,7 @@ const flows: [flow: object, iterations?: object][] = [
     { reusable: true, script: 'echo("list {{@loop.index}}")' },
     { iteration_type: 'list', iteration_value: 'a,b' },
   ],
-  [{ script: `echo("{{@loop.index}}")\n${field}.enter_text("{{@app.defaults.username}}")` }],
+  [{ script: `echo("{{@loop.index}}")\n${field}.enter_text("{{@web.defaults.credentials.username}}")` }],
 ];
 
 async function saveTest(): Promise<string> {
@@ -103,7 +103,7 @@ test('the replay in the trainer and a run beside it say the same of the same tes
     'Passed: Bob 2 1000,800',
     'Passed: list 1',
     'Passed: -1',
-    'Failed: Cannot resolve variable "web.defaults.credentials.username", which has no value yet.',
+    'Failed: Cannot resolve variable "app.defaults.username", which has no value yet.',
   ]);
   expect(await run(testId)).toEqual(replayed);
 });
