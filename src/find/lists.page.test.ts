@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { findMostSimilar } from './index.ts';
-import { furtherLists, type ListKind, lists, showList } from './testing/lists.ts';
+import { furtherLists, type ListKind, lists, looseLists, showList } from './testing/lists.ts';
 import { record, replay } from './testing/record-and-replay.ts';
 
 afterEach(() => document.body.replaceChildren());
@@ -15,7 +15,7 @@ async function find(kind: ListKind, after: readonly string[], signs = {}) {
 }
 
 describe('With other data than yesterday, the element of a row is found in that row or not at all, among', () => {
-  test.each(Object.entries({ ...lists, ...furtherLists }))('%s', async (_name, kind) => {
+  test.each(Object.entries({ ...lists, ...furtherLists, ...looseLists }))('%s', async (_name, kind) => {
     const there = await find(kind, kind.there);
     expect(there.foundElement).toBe(there.expected);
     expect((await find(kind, kind.gone)).foundElement).toBeUndefined();

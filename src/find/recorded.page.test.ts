@@ -99,6 +99,12 @@ describe('After a change to the page', () => {
           `<div><h3>${kind}</h3><button ${kind === 'Rounded' ? it : ''}>Red</button> <button>Blue</button></div>`,
       )
       .join('')}</section>`;
+  const grid = (names: string[], own: string) => {
+    const rows = (toCell: (name: string) => string) =>
+      `<div>${names.map(name => `<div role="row" style="height: 30px">${toCell(name)}</div>`).join('')}</div>`;
+    const buttons = rows(name => `<button ${name === own ? 'it' : ''}>Edit</button>`);
+    return `<div style="display: flex">${rows(name => name)}${buttons}</div>`;
+  };
   const diagram = (tasks: string[]) =>
     `<svg>${tasks
       .map(
@@ -307,6 +313,16 @@ describe('After a change to the page', () => {
       'the only frame has another title',
       '<div><iframe title="Canvas" it></iframe></div>',
       '<iframe title="Offers"></iframe>',
+    ],
+    [
+      'its grid keeps the buttons in a part of their own, and its row has moved',
+      grid(['Ann', 'Kay', 'Tom'], 'Kay'),
+      grid(['Tom', 'Ann', 'Kay'], 'Kay'),
+    ],
+    [
+      'its grid keeps the buttons in a part of their own, and its row has gone',
+      grid(['Ann', 'Kay', 'Tom'], 'Kay'),
+      grid(['Ann', 'Hugo', 'Tom'], 'Kay'),
     ],
     [
       'its number is another one',

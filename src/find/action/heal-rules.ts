@@ -74,7 +74,8 @@ const isCalledTheSame = (descriptor: FindDescriptor, candidate: ScoredCandidate)
 function isInOtherRow(descriptor: FindDescriptor, { candidate }: ScoredCandidate): boolean {
   if (!candidate || isRowChosen(descriptor)) return false;
   const row = compareRows(descriptor.selector, candidate);
-  return descriptor.selector.own_row ? row !== 'same' : row === 'other';
+  const { own_row, stands_by } = descriptor.selector;
+  return own_row || stands_by ? row !== 'same' : row === 'other';
 }
 
 /** Whatever else it says by now. */

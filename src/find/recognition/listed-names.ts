@@ -12,7 +12,7 @@ interface Saying {
   isTitle: boolean;
 }
 
-const titles = 'h1, h2, h3, h4, h5, h6, th, dt, b, strong, [role=heading], [role=rowheader]';
+export const titles = 'h1, h2, h3, h4, h5, h6, th, dt, b, strong, [role=heading], [role=rowheader]';
 
 /** So many rows tell what a column is about. */
 const rowsToRead = 60;
@@ -68,7 +68,7 @@ export function createNameReader(
   };
 }
 
-const isName = ({ text }: Saying): boolean => !isMeasure(text) && !passing.test(text);
+export const isName = ({ text }: Pick<Saying, 'text'>): boolean => !isMeasure(text) && !passing.test(text);
 
 const countSaying = (list: RowList, telling: readonly Saying[]): number =>
   telling.length ? list.rowsSaying(toPhrases(telling)).length : Number.POSITIVE_INFINITY;

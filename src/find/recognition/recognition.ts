@@ -14,6 +14,7 @@ import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { isField, namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
+import { neighboursOf } from './neighbours.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
@@ -43,6 +44,7 @@ const signs: readonly string[] = [
   'own_column',
   'own_row',
   'own_section',
+  'stands_by',
   'text_after',
   'text_before',
   'unique_attributes',
@@ -69,6 +71,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const isKnownByPlace = !isTold && !section && !uniqueAttributes;
   const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
   const row = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
+  const neighbours = row?.includes(',') ? undefined : neighboursOf(element, namesakes);
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -83,6 +86,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(area && { own_area: area }),
     ...(section && { own_section: section }),
     ...(row && { own_row: row }),
+    ...(neighbours && { stands_by: neighbours }),
     ...(row && column && { own_column: column }),
     ...(caption && { caption }),
     ...(before && { text_before: before }),

@@ -3,8 +3,9 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { createRowSearch, findPartBesideItsLike } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import { isMended } from './mended-names.ts';
+import { standsBy } from './neighbours.ts';
 import { partOf } from './parts.ts';
-import type { Root } from './relatives.ts';
+import { findAlike, type Root } from './relatives.ts';
 import { createListReader, once, type RowList } from './row-lists.ts';
 import { fields, holds, mentions, type Phrase, phrasesOf, says, saysAll, wordsOf } from './row-texts.ts';
 import { splitWords } from './surroundings.ts';
@@ -34,6 +35,8 @@ export const compareRows = (recorded: ElementSelector, element: Element): RowCom
 /** For many elements that are compared with one, as long as the page stands still: rows and lists are read once. */
 export function createRowComparison(recorded: ElementSelector): (element: Element) => RowComparison {
   const row = readRow(recorded);
+  if (recorded.stands_by && !row.name.length)
+    return createComparisonOfNeighbours(recorded, recorded.stands_by);
   if (!row.place) return createComparisonWithAround(recorded);
   const words = [...row.name.flat(), ...row.others];
   let compareWithOthers: ((element: Element) => RowComparison) | undefined;
@@ -56,7 +59,8 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
 }
 
 /** Whether it was recorded what the row of the element is called. */
-export const isRowCalled = ({ own_row: row = '' }: ElementSelector): boolean => row.includes(',');
+export const isRowCalled = ({ own_row: row = '', stands_by }: ElementSelector): boolean =>
+  row.includes(',') || Boolean(stands_by);
 
 interface RecordedRow {
   place: string;
@@ -134,6 +138,20 @@ function createComparisonWithAround(recorded: ElementSelector): (element: Elemen
     const name = row ? nameReaderOf(listOf(row))(row, text => membersOf(element).contains(text)) : [];
     if (!name.length) return 'unclear';
     return name.every(phrase => known.some(words => holds(words, phrase))) ? 'same' : 'other';
+  };
+}
+
+/** What is called the same and stands by something else belongs to that. */
+function createComparisonOfNeighbours(
+  recorded: ElementSelector,
+  neighbours: string,
+): (element: Element) => RowComparison {
+  const isThere = once((page: Root) =>
+    findAlike(recorded, page).some(({ element }) => standsBy(element, neighbours)),
+  );
+  return element => {
+    if (standsBy(element, neighbours)) return 'same';
+    return isThere(maybeGetRootNode(element) as Root) ? 'other' : 'gone';
   };
 }
 

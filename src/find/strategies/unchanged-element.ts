@@ -44,8 +44,8 @@ const noNamesake = /^(?:1\/1\/|\d+\/\d+\/1\/1$)/;
 
 /** Its row has been compared. Without one, an element is told from others by its codes, or by a name that nobody else had or has. */
 function isOnlyOne(recorded: ElementSelector, found: Element): boolean {
-  const { namesakes, own_row = '' } = recorded;
-  const isToldByRow = own_row.includes(' ');
+  const { namesakes, own_row = '', stands_by } = recorded;
+  const isToldByRow = own_row.includes(' ') || Boolean(stands_by);
   if (!namesakes || isToldByRow || keepsItsOwnCodes(recorded, found)) return true;
   const hadNoNamesake = noNamesake.test(namesakes) && hasName(recorded) && !isField(recorded);
   return hadNoNamesake && isOnlyOneCalledSo(recorded, found);

@@ -489,6 +489,59 @@ export const furtherLists: Record<string, ListKind> = {
   },
 };
 
+/** What names a row stands in no row with its button, or is no text. */
+export const looseLists: Record<string, ListKind> = {
+  'settings below each other': {
+    list: '<dl>…</dl>',
+    row: '<dt>$1</dt><dd>$2 <a href="#" $it>Change</a></dd>',
+    before: ['Language|English', '*Time zone|London', 'Currency|Pound'],
+    there: ['Country|Kenya', 'Language|English', '*Time zone|Paris', 'Currency|Pound'],
+    gone: ['Language|English', 'Region|London', 'Currency|Pound'],
+  },
+  'bills in a grid of boxes': {
+    list: '<div style="display: grid; grid-template-columns: 1fr 1fr 1fr">…</div>',
+    row: '<div>$1</div><div>$2</div><div><button $it>Pay</button></div>',
+    before: ['Water|€ 20', '*Power|€ 45', 'Gas|€ 30'],
+    there: ['Gas|€ 31', 'Water|€ 20', '*Power|€ 47'],
+    gone: ['Water|€ 20', 'Heating|€ 45', 'Gas|€ 30'],
+  },
+  'lines of a form': {
+    list: '<form>…</form>',
+    row: '<div><input value="$1"> <input value="$2"> <button type="button" title="Remove" $it>×</button></div>',
+    before: ['Bolts|4', '*Nuts|4', 'Screws|9'],
+    there: ['Rope|1', 'Bolts|4', '*Nuts|5', 'Screws|9'],
+    gone: ['Bolts|4', 'Nails|4', 'Screws|9'],
+  },
+  'faces to follow': {
+    list: '<div>…</div>',
+    row: '<div><img alt="$1" src="data:," width="30" height="30"><button $it>Follow</button></div>',
+    before: ['Ann Bell', '*Kay Garland', 'Tom Reed'],
+    there: ['Tom Reed', 'Ann Bell', '*Kay Garland'],
+    gone: ['Ann Bell', 'Hugo Weiss', 'Tom Reed'],
+  },
+  'orders of two rows': {
+    list: '<table>…</table>',
+    row: '<tr class="order"><td>$1</td></tr><tr class="more"><td>Sent by mail <button $it>Refund</button></td></tr>',
+    before: ['Order 17', '*Order 18', 'Order 19'],
+    there: ['Order 19', 'Order 17', '*Order 18'],
+    gone: ['Order 17', 'Order 20', 'Order 19'],
+  },
+  'offices of each country': {
+    list: '<ul>…</ul>',
+    row: '<li><b>$1</b><ul><li>Office <button $it>Call</button></li><li>Store <button>Call</button></li></ul></li>',
+    before: ['Italy', '*Japan', 'Kenya'],
+    there: ['Chile', 'Kenya', '*Japan', 'Italy'],
+    gone: ['Italy', 'Korea', 'Kenya'],
+  },
+  'rows that are components': {
+    list: '<div>…</div>',
+    row: '<list-row><template shadowrootmode="open"><slot></slot><button $it>Delete</button></template>$1</list-row>',
+    before: ['Ann Bell', '*Kay Garland', 'Tom Reed'],
+    there: ['Tom Reed', 'Ann Bell', '*Kay Garland'],
+    gone: ['Ann Bell', 'Hugo Weiss', 'Tom Reed'],
+  },
+};
+
 /** The page with its list; `it` is the element that is meant, if it is there. */
 export function showList({ list, row }: ListKind, rows: readonly string[]): Element | undefined {
   const toRow = (data: string, at: number) => {
@@ -496,8 +549,11 @@ export function showList({ list, row }: ListKind, rows: readonly string[]): Elem
     const values: Record<string, string> = { '#': String(at + 1), it: data.startsWith('*') ? 'it' : '' };
     return row.replace(/\$(\d|#|it)/g, (_, key) => values[key] ?? cells[key - 1]!);
   };
-  document.body.innerHTML = `<nav><a href="/home">Home</a> <a href="/help">Help</a></nav><main><h1>Overview</h1>${list.replace('…', rows.map(toRow).join(''))}<button>New</button></main><footer>All rights reserved</footer>`;
-  const it = document.querySelector('[it]') ?? undefined;
+  document.body.setHTMLUnsafe(
+    `<nav><a href="/home">Home</a> <a href="/help">Help</a></nav><main><h1>Overview</h1>${list.replace('…', rows.map(toRow).join(''))}<button>New</button></main><footer>All rights reserved</footer>`,
+  );
+  const hosts = Array.from(document.querySelectorAll('list-row'), host => host.shadowRoot!);
+  const it = [document, ...hosts].map(root => root.querySelector('[it]')).find(Boolean) ?? undefined;
   it?.removeAttribute('it');
   return it;
 }

@@ -1,6 +1,9 @@
+import { isElementInShadowRoot } from '../../model/page/dom/index.ts';
 import {
   createFindOneSelector,
   createUnifiedExecutionStrategy,
+  elementToSelector,
+  evaluateShadowParentFindability,
   FindAction,
   FindExecutionConfiguration,
   getNowInMillis,
@@ -11,7 +14,11 @@ import {
 /** What a step keeps of a click on the element. */
 export function record(element: Element) {
   const { selector } = createFindOneSelector(element, new Logger()).chosenElementSelectorCandidate;
-  return toFindOneDescriptor(structuredClone(selector));
+  const descriptor = toFindOneDescriptor(structuredClone(selector));
+  const hosts = isElementInShadowRoot(element) ? evaluateShadowParentFindability(element) : [];
+  if (!hosts.length) return descriptor;
+  const shadowParents = hosts.map(({ target, xpath }) => ({ ...elementToSelector(target), xpath }));
+  return { ...descriptor, shadowParents };
 }
 
 /** A find that has been on its way for most of its time already, so that nobody waits for what has changed. */

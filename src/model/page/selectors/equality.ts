@@ -32,6 +32,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   spoken_name: always,
   spoken_place: always,
   spoken_row: always,
+  stands_by: always,
   style: always,
   text_after: always,
   text_before: always,

@@ -50,6 +50,7 @@ const uncommonKeys: readonly string[] = [
   'caption',
   'own_row',
   'own_section',
+  'stands_by',
   'place_in_row',
   'row_of',
   'shadow_path',

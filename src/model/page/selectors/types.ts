@@ -54,6 +54,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   own_column?: string;
   /** The headings that only it stood under, the nearest first: "default/basic buttons". */
   own_section?: string;
+  /** What only it stood by of all that had its name, the nearest first: "head office/japan". */
+  stands_by?: string;
   /** Which of how many rows it stood in, what that one was called, and what else only it said: "2/4 bob carter, oslo". */
   own_row?: string;
   /** For a row that is told by its position: what its list is known by, and what the rows have in common. */
