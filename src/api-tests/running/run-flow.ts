@@ -2,7 +2,7 @@ import type { Agent } from 'node:http';
 import cookieLibrary, { type CookieJar } from '@postman/tough-cookie';
 import collectionLibrary, { type Item, type ProxyConfigList, type VariableScope } from 'postman-collection';
 import runtime, { type Cursor, type Run, type RunListeners } from 'postman-runtime';
-import type { SandboxContext } from 'postman-sandbox';
+import type { SandboxContext, ScriptContext } from 'postman-sandbox';
 import { carryFormDataFileReferences, processPostmanItems } from '../document/saved-form.ts';
 import type { PostmanItem, StepExecutionResult } from '../document/types.ts';
 import { FLOW_NAMESPACE } from '../document/vocabulary.ts';
@@ -44,6 +44,13 @@ export interface Turn {
   of: number;
 }
 
+/** The library tells also by which proxy a request was sent, and that is the person's own password. */
+function forScript({ request, ...context }: ScriptContext): ScriptContext {
+  if (!request) return context;
+  const { proxy: _, ...shown } = request.toJSON();
+  return { ...context, request: { toJSON: () => shown } };
+}
+
 /** Where scripts run. Ready before it is needed, and one for all flows of a test. */
 export class ScriptHost {
   private listeners: Partial<RunListeners> = {};
@@ -68,7 +75,7 @@ export class ScriptHost {
     const context = await this.context;
     const execute: SandboxContext['execute'] = (event, options, done) => {
       const cursor = { ...options.cursor, iteration: number - 1, cycles: of };
-      context.execute(event, { ...options, cursor }, done);
+      context.execute(event, { ...options, cursor, context: forScript(options.context) }, done);
     };
     const instance = Object.create(context, { dispose: { value: () => {} }, execute: { value: execute } });
     return { external: true, instance };

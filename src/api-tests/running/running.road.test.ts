@@ -371,22 +371,32 @@ test('a file that a stored test names is not sent before somebody has allowed it
   expect(sent).toEqual(['private']);
 });
 
-test('requests go through the proxy of tests, which wants to know who asks', async () => {
+test('requests go through the proxy of tests, which wants to know who asks; scripts don’t hear its password', async () => {
   const proxy = await startPasswordProxy('ann', 'se:cret');
   const { hostname, port } = new URL(proxy.url);
   const flows = await planFlows(
-    { document: documentOf(['{{host}}/get', () => {}]), variableCurrentValues: {} },
+    {
+      document: documentOf([
+        '{{host}}/get',
+        item => script(item, 'console.log(JSON.stringify(pm.request));'),
+      ]),
+      variableCurrentValues: {},
+    },
     supplies,
   );
   const codes: unknown[] = [];
+  const told: StepExecutionResult[] = [];
   for (const password of ['se:cret', 'wrong']) {
     const through = { host: hostname, port: Number(port), username: 'ann', password };
-    await runner.run({ flows, strictSSL: true, proxy: through }, (_, __, { response }) =>
-      codes.push(response?.code),
-    );
+    await runner.run({ flows, strictSSL: true, proxy: through }, (_, __, result) => {
+      codes.push(result.response?.code);
+      told.push(result);
+    });
   }
   proxy.close();
   expect(codes).toEqual([200, 407]);
+  expect(told[0]!.vornConsoleEvents).toHaveLength(1);
+  expect(JSON.stringify(told)).not.toContain('se:cret');
   expect(proxy.passed).toEqual([`GET ${echo.address}/get`]);
 });
 

@@ -93,10 +93,19 @@ declare module 'postman-runtime' {
 }
 
 declare module 'postman-sandbox' {
+  /** What a script finds in `pm`. */
+  export interface ScriptContext {
+    request?: { toJSON(): { proxy?: unknown } };
+    [part: string]: unknown;
+  }
   export interface SandboxContext {
     // biome-ignore lint/suspicious/noExplicitAny: every event has arguments of its own
     on(event: string, listener: (...args: any[]) => void): void;
-    execute(event: object, options: { cursor: object }, done: (error: Error | null) => void): void;
+    execute(
+      event: object,
+      options: { cursor: object; context: ScriptContext },
+      done: (error: Error | null) => void,
+    ): void;
     dispose(): void;
   }
   const library: {

@@ -89,7 +89,8 @@ function sentRequest(request: Request): PostmanRequest {
   const isData = (value: unknown) =>
     typeof value !== 'object' || value === null || Array.isArray(value) || isPlain(value);
   const text = JSON.stringify(request.toJSON(), (_, value) => (isData(value) ? value : undefined));
-  const sent: PostmanRequest = JSON.parse(text);
+  // How it was sent is the person's own affair, with the password for their proxy.
+  const { proxy: _, ...sent }: PostmanRequest & { proxy?: unknown } = JSON.parse(text);
   if (sent.url) sent.url.raw = urlText(sent.url);
   return sent;
 }
