@@ -62,6 +62,13 @@ export const inBlock = (checks: readonly string[]): string =>
     '{',
     `const findMismatch = ${findMismatch};`,
     `const keepLongNumbers = ${keepLongNumbers};`,
+    // Read once for all checks, and value by value only where a number is long: a large answer takes seconds.
+    'let read;',
+    'const jsonBody = () => {',
+    '  const hasLongNumber = () => /[\\d.]{16}/.test(pm.response.text());',
+    '  read = read || { value: pm.response.json(hasLongNumber() ? keepLongNumbers : undefined) };',
+    '  return read.value;',
+    '};',
     `const reasons = ${JSON.stringify(reasons)};`,
     // One that comes several times is one list, as HTTP has it.
     'const headerNamed = name => pm.response.headers.filter(({ key }) => key.toLowerCase() === name)',
@@ -184,9 +191,7 @@ const statements: Record<AssertionTarget, (assertion: Complete) => string[] | un
 const valueOfHeader = (name: string): string => `headerNamed(${literal(name.toLowerCase())})`;
 
 const valueInBody = (path: string): string =>
-  withoutRoot(path)
-    ? `require('lodash').get(pm.response.json(keepLongNumbers), ${expression(withoutRoot(path))})`
-    : 'pm.response.json(keepLongNumbers)';
+  withoutRoot(path) ? `require('lodash').get(jsonBody(), ${expression(withoutRoot(path))})` : 'jsonBody()';
 
 /** The test that the assertion stands for. Throws for a comparison that its target does not have. */
 export function buildAssertionScript(assertion: Assertion): string | undefined {

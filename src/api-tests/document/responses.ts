@@ -1,5 +1,5 @@
 import { withoutRoot } from '../../model/steps/answers.ts';
-import { keepLongNumbers } from '../../model/steps/long-numbers.ts';
+import { parseAnswer } from '../../model/steps/long-numbers.ts';
 import type { ApiResponse, ResponseTarget, StepExecutionResult, StepFailure } from './types.ts';
 
 const isHeader = (name: string) => {
@@ -61,7 +61,7 @@ function decodeResponseBody(stream: ApiResponse['stream'] | undefined, contentTy
   }
   if (!isJsonContentType(contentType)) return text;
   try {
-    return JSON.parse(text, keepLongNumbers);
+    return parseAnswer(text);
   } catch {
     console.log('Unable to parse body into JSON object.');
     return text;

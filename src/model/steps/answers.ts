@@ -1,5 +1,5 @@
 import { walkPath } from '../page/index.ts';
-import { keepLongNumbers } from './long-numbers.ts';
+import { keepLongNumbers, parseAnswer } from './long-numbers.ts';
 
 /** What an HTTP request was answered with. */
 export interface HttpAnswer {
@@ -56,7 +56,7 @@ const laidOut = (json: string): string =>
 /** What calls itself JSON and is none is still a text that can be looked at. */
 function parsed(text: string): unknown {
   try {
-    return JSON.parse(text, keepLongNumbers);
+    return parseAnswer(text);
   } catch {
     return undefined;
   }

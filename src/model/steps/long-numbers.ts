@@ -8,3 +8,7 @@ export function keepLongNumbers(_key: string, value: unknown, context?: { source
     typeof value === 'number' && String(value) !== source && /\d{16}/.test(source.replace('.', ''));
   return isRounded ? source : value;
 }
+
+/** JSON with its long numbers kept. Looking at each value takes many times as long as the rest, and few texts need it. */
+export const parseAnswer = (json: string): unknown =>
+  /[\d.]{16}/.test(json) ? JSON.parse(json, keepLongNumbers) : JSON.parse(json);

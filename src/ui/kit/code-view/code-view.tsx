@@ -11,6 +11,8 @@ interface CodeViewProps {
   ariaLabel: string;
   lines: TextLines;
   isJson?: boolean;
+  /** False while the end of the text is not there yet: nobody copies half of it. */
+  isWhole?: boolean;
   /** Called with the path of a value that was clicked, and the text that is shown of it. */
   onPick?: PickValue | undefined;
 }
@@ -24,21 +26,21 @@ const mostWholeLines = 600;
 const greatestHeight = 16_000_000;
 
 /** Text to read, as high as it needs to be. The longest ones are there as quickly as a short one. */
-export function CodeView({ ariaLabel, lines, isJson = false, onPick }: CodeViewProps) {
+export function CodeView({ ariaLabel, lines, isJson = false, isWhole = true, onPick }: CodeViewProps) {
   const text = useText('common');
   const { length: count } = lines.starts;
   const pick = useMemo(
     () => onPick && ((index: number, shown: string) => onPick(pathAt(lines, index), shown)),
     [lines, onPick],
   );
-  const isWhole = count <= mostWholeLines;
+  const isDrawn = count <= mostWholeLines;
   const [top, setTop] = useState(0);
   const height = Math.min(count * lineHeight, greatestHeight);
   const inSight = Math.ceil(CODE_EDITOR_MAX_HEIGHT / lineHeight) + 1;
   const scrolled = top / Math.max(1, height - CODE_EDITOR_MAX_HEIGHT);
-  const first = isWhole ? 0 : Math.round(Math.min(1, scrolled) * Math.max(0, count - inSight + 1));
+  const first = isDrawn ? 0 : Math.round(Math.min(1, scrolled) * Math.max(0, count - inSight + 1));
   const shown = Array.from(
-    { length: isWhole ? count : Math.min(inSight, count - first) },
+    { length: isDrawn ? count : Math.min(inSight, count - first) },
     (_, at) => first + at,
   );
   return (
@@ -51,10 +53,10 @@ export function CodeView({ ariaLabel, lines, isJson = false, onPick }: CodeViewP
         tabIndex={0}
         className={styles.view}
         style={{ maxHeight: CODE_EDITOR_MAX_HEIGHT }}
-        onScroll={(event: UIEvent<HTMLElement>) => !isWhole && setTop(event.currentTarget.scrollTop)}
+        onScroll={(event: UIEvent<HTMLElement>) => !isDrawn && setTop(event.currentTarget.scrollTop)}
       >
-        <div style={isWhole ? undefined : { height }}>
-          <pre className={classNames(styles.lines, isWhole && styles.folded)}>
+        <div style={isDrawn ? undefined : { height }}>
+          <pre className={classNames(styles.lines, isDrawn && styles.folded)}>
             {shown.map(index => (
               <Line key={index} line={lineAt(lines, index)} {...{ index, isJson, pick }} />
             ))}
@@ -65,6 +67,7 @@ export function CodeView({ ariaLabel, lines, isJson = false, onPick }: CodeViewP
         <IconButton
           size="sm"
           iconName="copy"
+          disabled={!isWhole}
           ariaLabel={text('code.copy', { name: ariaLabel })}
           onClick={() => void navigator.clipboard.writeText(lines.text)}
         />

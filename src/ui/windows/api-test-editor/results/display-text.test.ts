@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { lineAt, toLines } from '../../../kit/code-view/text-lines.ts';
-import { toDisplayText } from './display-text.ts';
+import { beginningOf, toDisplayText } from './display-text.ts';
 
 const json = (text: string, more = {}) =>
   toDisplayText({ body: text, contentType: 'application/json', secrets: [], isMasked: true, ...more });
@@ -15,6 +15,22 @@ test.each([
   ['{broken', '{broken'],
 ])('JSON gets its lines and keeps its values: %s', (given, shown) => {
   expect(json(given).text).toBe(shown);
+});
+
+test('of a long text the beginning comes first, without half a secret at its end', () => {
+  const rows = Array.from({ length: 20_000 }, (_, id) => ({ id, note: 'hunter2 "{"' }));
+  const long = {
+    body: JSON.stringify(rows),
+    contentType: 'application/json',
+    secrets: ['hunter2'],
+    isMasked: true,
+  };
+  const beginning = beginningOf(long)!;
+  expect(toDisplayText(long).text.startsWith(beginning.text)).toBe(true);
+  expect(beginning.text.length).toBeGreaterThan(100_000);
+  expect(beginningOf({ ...long, body: '[]' })).toBeUndefined();
+  const picture = JSON.stringify({ picture: '\\'.repeat(2e7) });
+  expect(json(picture).text).toBe(`{\n  ${picture.slice(1, -1).replace(':', ': ')}\n}`);
 });
 
 test('secrets are hidden until the user wants to see them', () => {

@@ -22,16 +22,30 @@ export interface DisplayText extends TextLines {
   hasSecrets: boolean;
   /** Nobody could read it: the text is empty. */
   isBinary?: true;
+  /** The rest of a long text is still being made. */
+  isBeginning?: true;
+}
+
+/** What people look at first, of a text that takes long. */
+const beginningLength = 200_000;
+/** Where it ends, half a secret would be none that is known. */
+const uncertainLength = 10_000;
+
+/** The first lines of a long body; nothing of a short one. */
+export function beginningOf(whole: BodyToShow): DisplayText | undefined {
+  const body = whole.body?.slice(0, beginningLength);
+  const contentData = whole.contentData?.subarray(0, beginningLength);
+  const length = whole.contentData?.length ?? whole.body?.length ?? 0;
+  if (length <= beginningLength) return undefined;
+  const { text, ...more } = toDisplayText({ ...whole, body, contentData }, /^\s*[{[]/);
+  return { ...more, ...toLines(text.slice(0, -uncertainLength)), isBeginning: true };
 }
 
 /** The body as people read it: JSON with its lines, secrets hidden. */
-export function toDisplayText({
-  body = '',
-  contentData,
-  contentType,
-  secrets,
-  isMasked,
-}: BodyToShow): DisplayText {
+export function toDisplayText(
+  { body = '', contentData, contentType, secrets, isMasked }: BodyToShow,
+  looksLikeJson?: RegExp,
+): DisplayText {
   const isJson = isJsonContentType(contentType ?? '');
   if (contentData && isBinaryContentType(contentType)) {
     return { ...toLines(''), isJson, hasSecrets: false, isBinary: true };
@@ -43,7 +57,8 @@ export function toDisplayText({
     hasSecrets ||= isSecret;
     return isSecret && isMasked ? `"${HIDDEN_VALUE}"` : value;
   };
-  const whole = isJson && isValidJson(given) ? indentJson(given, hide) : given;
+  const hasLines = isJson && (looksLikeJson?.test(given) ?? isValidJson(given));
+  const whole = hasLines ? indentJson(given, hide) : given;
   const text = isMasked ? maskSecrets(whole, secrets) : whole;
   return { ...toLines(text), isJson, hasSecrets: hasSecrets || holdsSecret(whole, secrets) };
 }

@@ -42,9 +42,16 @@ export function ResponseBodyViewer({
         <span className="visually-hidden">{text('api.test.editor.response.content')}: </span>
         <span>{contentType}</span>
         {onPick && shown.isJson && <span>{text('response.pick')}</span>}
+        {shown.isBeginning && <span role="status">{text('body.beginning')}</span>}
         <MaskingToggle hasSecrets={shown.hasSecrets} />
       </div>
-      <CodeView ariaLabel={ariaLabel} lines={shown} isJson={shown.isJson} onPick={onPick} />
+      <CodeView
+        isWhole={!shown.isBeginning}
+        ariaLabel={ariaLabel}
+        lines={shown}
+        isJson={shown.isJson}
+        onPick={onPick}
+      />
     </>
   );
 }
