@@ -197,7 +197,7 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
     expect.arrayContaining([
       healed('Enter password in the “Password” text field', '“Your password” text field'),
       healed('Click on the “Log in” button', '“Sign in” button'),
-      healed(create, `link “Create invoice” to ${shopAddress}/new-invoice.html`),
+      healed(create, 'link “Create invoice”'),
       `${choose} | Passed`,
       healed('Click on the “Save invoice” button', '“Save” button'),
       expect.stringContaining(

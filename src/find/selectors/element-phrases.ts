@@ -136,7 +136,7 @@ const nameIn = (text: string) => named(compactWhitespace(text));
 function describeLink({ text, href }: ElementSelector): Phrase {
   const address = href && humanizeUrl(href);
   if (!text) return address ? say`link to ${address}` : say`link`;
-  return address ? say`link ${nameIn(text)} <small>to ${address}</small>` : say`link ${nameIn(text)}`;
+  return address ? say`link ${nameIn(text)}<small> to ${address}</small>` : say`link ${nameIn(text)}`;
 }
 
 function describeButton(selector: ElementSelector): Phrase {

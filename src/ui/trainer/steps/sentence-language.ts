@@ -49,12 +49,14 @@ function read(language: string, sentence: string): SentencePart[] {
 
 /**
  * What a step, a run or a save has to say, in the user's language. A text alone is shown as it stands: it comes from
- * another program or an older record.
+ * another program or an older record. What nobody has to read is left out.
  */
 export function tellIn(language: string, said: Phrase | string = ''): string {
   if (typeof said === 'string') return withFineQuotes(said);
-  if (language === 'ja' && japanese) return wordsIn(language, said);
+  const isWanted = ({ kind }: SentencePart) => kind !== 'quiet';
+  if (language === 'ja' && japanese) return joined(sentenceIn(language, said).filter(isWanted));
   return partsOf(said)
+    .filter(isWanted)
     .map(({ text }) => withPlainVariables(text))
     .join('');
 }
@@ -67,11 +69,12 @@ export const phraseIn = (language: string, { words, parts }: Phrase): SentencePa
 
 /** The same as plain text. */
 export function wordsIn(language: string, text: Phrase): string {
-  if (language !== 'ja' || !japanese) return inEnglish(text);
-  const { spaced } = japanese;
-  // What people and pages have written stays as it is: only the joints are looked at.
-  return sentenceIn(language, text).reduce((words, part) => {
-    const joint = words.slice(-1) + part.text.slice(0, 1);
-    return words + (spaced(joint) === joint ? '' : ' ') + part.text;
-  }, '');
+  return language === 'ja' && japanese ? joined(sentenceIn(language, text)) : inEnglish(text);
 }
+
+/** What people and pages have written stays as it is: only the joints are looked at. */
+const joined = (parts: readonly SentencePart[]): string =>
+  parts.reduce((words, part) => {
+    const joint = words.slice(-1) + part.text.slice(0, 1);
+    return words + (japanese!.spaced(joint) === joint ? '' : ' ') + part.text;
+  }, '');
