@@ -89,6 +89,11 @@ function StepsScreen({ lastPlace }: { lastPlace: RefObject<ListPlace | undefined
           ) : (
             <TrainerZeroState />
           )}
+          {rows.length > 0 && (
+            <p aria-hidden className={styles.keys}>
+              {text('trainer.keys')}
+            </p>
+          )}
           <RunMessage rows={rows} onClose={onResetResponse} />
           {isGenerated && <StepGenerationBar />}
           {hasSelection ? <BulkActionToolbarContainer /> : <ActionToolbar />}

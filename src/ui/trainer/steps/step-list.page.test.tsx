@@ -45,6 +45,19 @@ test('the arrow keys lead through flows, open and close them, and rest while the
   await after('ArrowUp', 'a F | b');
 });
 
+test('Alt and an arrow key move the step at the cursor, and the keyboard goes along', async () => {
+  const { main, place } = await openTrainer({ test: [named('a', 'b'), namedFlow('F', 'x'), named('c')] });
+  main.dispatch(toggleFlow([2], false));
+  await shows(place, '| a b F( x ) c');
+  for (const list of ['| b a F( x ) c', '| b F( a x ) c', '| b F( x a ) c', '| b F( x ) a c']) {
+    await press('Alt+ArrowDown');
+    await shows(place, list);
+    await vi.waitFor(() => expect(document.activeElement?.closest('li')?.textContent).toContain('“a”'));
+  }
+  await press('Alt+ArrowUp');
+  await shows(place, '| b F( x a ) c');
+});
+
 test('the keys of the list leave fields and menus alone', async () => {
   const { place } = await openTrainer({ test: [named('a', 'b')] });
   await click('Actions for step 1');

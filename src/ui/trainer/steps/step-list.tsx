@@ -25,6 +25,7 @@ import { useAppSelector, useIsRecordingSteps, useNextStepIndex } from '../../she
 import { useText } from '../../shell/texts/use-text.ts';
 import { useTrainerSettings } from '../toolbars/trainer-settings.ts';
 import { buildStepListEntries, type StepListEntry } from './list-entries.ts';
+import { useMoveByKey } from './move-step.ts';
 import styles from './step-list.module.css';
 import { StepMenu } from './step-menu.tsx';
 import { StepRowView } from './step-row.tsx';
@@ -77,6 +78,8 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
         lastPlace.current = { ...place, cursor: latestCursor.current };
       });
   }, [handle, lastPlace]);
+  const position = useMoveByKey(rows);
+  const text = useText('common');
   return (
     <StepMenu>
       <Virtuoso
@@ -104,6 +107,9 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
           </>
         )}
       />
+      <span role="status" className="visually-hidden">
+        {position !== undefined && text('list.moved', { position, count: rows.length })}
+      </span>
     </StepMenu>
   );
 }

@@ -119,7 +119,10 @@ function SaveButtons({
       popperPlacement="top-end"
       className={classNames('pair-button', look)}
       options={[{ key: 'save-and-close', label: text('trainer.save.close'), onClick: initiateSaveAndClose }]}
-      {...(saveDisabled && { tooltip: reason, tooltipPlacement: 'top' })}
+      tooltip={saveDisabled ? reason : saveKey}
+      tooltipPlacement="top"
     />
   );
 }
+
+const saveKey = navigator.userAgent.includes('Macintosh') ? '⌘S' : 'Ctrl+S';
