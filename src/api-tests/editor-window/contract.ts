@@ -44,6 +44,8 @@ export interface UnsavedApiTest {
 export interface ApiTestEditorScriptConfig {
   /** The window goes on with it. */
   unsaved?: UnsavedApiTest;
+  /** A test that was new when the window opened, and has been saved there. */
+  savedTestId?: string;
   workspaceId: string;
   /** To load from and to save to. */
   branchName?: string;

@@ -116,6 +116,7 @@ export class ApiTestEditorWindows implements ApiTestEditor {
       handleLocalPage(Channel.REFRESH_MAIN_UI + channelId, (...saved: SavedValues) => {
         const [{ invariant_id }, branchName] = saved;
         this.open.set(window, `${invariant_id} ${branchName}`);
+        if (invariant_id) Object.assign(config, { savedTestId: invariant_id, branchName });
         return refreshWebApplication(...saved);
       }),
       handleLocalPage(Channel.TEST_PROPERTIES_CHANGED + channelId, ({ name }: TestProperties) => {

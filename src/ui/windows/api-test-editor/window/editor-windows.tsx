@@ -22,4 +22,10 @@ function useEditorWindow(): { editorWindow: ApiTestEditorWindow; workspaceId: st
 
 export const EditApiTestWindow = () => <ApiTestEditorLoader {...useEditorWindow()} />;
 
-export const CreateApiTestWindow = () => <NewApiTestEditor {...useEditorWindow()} />;
+/** Loaded again after a save, it shows what was saved. */
+export function CreateApiTestWindow() {
+  const { editorWindow, workspaceId } = useEditorWindow();
+  const { savedTestId: testId } = editorWindow.config;
+  const shown = { editorWindow, workspaceId };
+  return testId ? <ApiTestEditorLoader {...shown} testId={testId} /> : <NewApiTestEditor {...shown} />;
+}
