@@ -243,7 +243,7 @@ test('screen readers know the language, the parts and the pages of a window', as
   const found = await link.run(`axe.run(document, { iframes: false }).then(({ violations }) =>
     violations.flatMap(({ id, nodes }) => nodes.map(({ html }) => id + ': ' + html)))`);
   expect(found).toEqual([]);
-  const names = `[document.documentElement.lang, ...[...document.querySelectorAll('iframe')].map(({ title }) => title)]`;
+  const names = `[document.documentElement.lang, ...[...document.querySelectorAll('iframe')].map(({ ariaLabel }) => ariaLabel)]`;
   expect(await link.run(names)).toEqual(['ja', window.title, 'desktop under test']);
 });
 
