@@ -5,6 +5,7 @@ import {
   existsSync,
   mkdirSync,
   mkdtempSync,
+  readdirSync,
   readFileSync,
   rmSync,
   statSync,
@@ -52,10 +53,27 @@ function start() {
   return { child, ended: new Promise<string>(resolve => child.once('exit', () => resolve(output))) };
 }
 
+/** Of each process that runs the program. */
+const argumentsOf = (program: string): string[][] =>
+  readdirSync('/proc').flatMap(id => {
+    try {
+      const args = readFileSync(`/proc/${id}/cmdline`, 'utf8').split('\0');
+      return args.includes(program) ? [args] : [];
+    } catch {
+      return [];
+    }
+  });
+
 test('a second start brings the application that runs to the front, and ends', async () => {
   const first = start();
   await expect.poll(() => existsSync(join(home, 'vorn/instance'))).toBe(true);
   expect(await start().ended).toContain('vorn runs already');
+  // A signal would open a debugger without a password to the whole machine.
+  for (const program of ['dist/main/main.js', 'dist/service/main.js']) {
+    const all = argumentsOf(program);
+    expect(all.length).toBeGreaterThan(0);
+    for (const args of all) expect(args).toContain('--disable-sigusr1');
+  }
   first.child.kill('SIGINT');
   await first.ended;
   expect(existsSync(join(home, 'share/vorn/service/service.sqlite'))).toBe(true);

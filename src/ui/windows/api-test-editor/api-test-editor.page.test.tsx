@@ -173,6 +173,29 @@ test('selected steps go into a flow of their own, whose name is the user’s bef
   await expect.poll(async () => names(await read())).toEqual(['A', 'B C', 'D']);
 });
 
+test('the password of a log-in does not stand below an address, and the AI that names a flow gets none', async () => {
+  const asked: string[] = [];
+  prepareSurroundings((path, init) => void (path.includes('etadata') && asked.push(String(init?.body))));
+  const request = {
+    header: [{ key: 'Authorization', value: 'Bearer hunter2' }],
+    auth: { type: 'basic', basic: [{ key: 'password', value: 'hunter2' }] },
+  };
+  const name = 'app.defaults.password';
+  const { place } = await open({
+    values: testOf([
+      flow({}, step({ name: 'A', url: `http://shop/?key={{@${name}}}`, request }), step({ name: 'B' })),
+    ]),
+    more: { suppliedVariables: { values: { [name]: 'hunter2' }, secretNames: [name] } },
+  });
+  await expect.poll(() => place.textContent).toContain('http://shop/?key=');
+  expect(place.textContent).not.toContain('hunter2');
+  await click('Select step 1');
+  await click('To a new flow');
+  await expect.poll(() => asked).toHaveLength(1);
+  expect(asked[0]).toContain('http://shop/');
+  expect(asked[0]).not.toContain('hunter2');
+});
+
 test('without the feature, a click between two steps adds one', async () => {
   const more = { features: [] };
   const { read } = await open({ values: testOf([flow({}, ...letters('A', 'B'))]), more });
