@@ -145,6 +145,8 @@ export interface DesktopApp {
   name: string;
   version: string;
   isPackaged: boolean;
+  /** Whether `setAlwaysOnTop` has any effect on this system. */
+  keepsOnTop: boolean;
   argv: string[];
   getPath(place: 'userData' | 'appData' | 'downloads'): string;
   /** Windows, screens, sessions and the clipboard are there from then on; paths and channels before. */

@@ -31,7 +31,7 @@ import { beFirst } from './instance.ts';
 import { MenuModel } from './menu-model.ts';
 import { drawnBox } from './message-boxes.ts';
 import { ownFile } from './own-files.ts';
-import { downloadsFolder, openWithSystem, registerScheme } from './system.ts';
+import { canKeepAbove, downloadsFolder, openWithSystem, registerScheme } from './system.ts';
 import { centred, displayAt } from './window-rules.ts';
 import { WindowSystem } from './window-system.ts';
 import { Zoom } from './zoom.ts';
@@ -45,6 +45,7 @@ export class ChromeDesktop implements DesktopApp {
   readonly name: string;
   readonly version: string;
   readonly isPackaged: boolean;
+  readonly keepsOnTop = canKeepAbove();
   readonly argv: string[];
   readonly channels = new Channels(() => this.windows);
   private readonly secondInstance = new Listeners<[string[]]>();

@@ -1,7 +1,7 @@
 import { execFile, spawn } from 'node:child_process';
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
-import { join } from 'node:path';
+import { delimiter, join } from 'node:path';
 import { promisify } from 'node:util';
 
 const run = promisify(execFile);
@@ -61,6 +61,13 @@ export function registerScheme(name: string, scheme: string): boolean {
 /** Not all of the programs that read such entries understand quotes. */
 function quotedWhereNeeded(part: string): string {
   return /^[\w./+-]+$/.test(part) ? part : `"${part.replace(/["\\$`]/g, '\\$&')}"`;
+}
+
+/** Window managers of Wayland take no such wish from outside. */
+export function canKeepAbove(): boolean {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  const isWayland = process.env.XDG_SESSION_TYPE === 'wayland';
+  return process.platform === 'linux' && !isWayland && folders.some(each => existsSync(join(each, 'wmctrl')));
 }
 
 /** Asks the window manager to keep a window above the others; only some have a program that can be asked. */

@@ -26,6 +26,7 @@ export class FakeDesktop implements DesktopApp {
   name = 'vorn';
   version = '1.0.0';
   isPackaged = false;
+  keepsOnTop = true;
   /** Origin of the hosted web application. */
   webApplication = 'https://app.vorn.example';
   argv: string[] = [];

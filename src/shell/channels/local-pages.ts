@@ -112,6 +112,8 @@ export interface EnvConfig {
   hasLocalRuns?: boolean;
   /** False where the system has no place for secrets: the proxy and the log-in last until the application ends. */
   keepsSecrets?: boolean;
+  /** False where no window can be kept above the others. */
+  keepsOnTop?: boolean;
   /** Without it no errors are sent to the reporting service. */
   rollbarToken?: string;
   /** Of the people who build vorn. */

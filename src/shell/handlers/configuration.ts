@@ -23,6 +23,7 @@ const envConfig = (): EnvConfig => ({
   version: desktop().version,
   hasLocalRuns: surroundings().localRuns !== undefined,
   keepsSecrets: encryptedConfigStore.isLasting,
+  keepsOnTop: desktop().keepsOnTop,
   staffEmailDomain: STAFF_EMAIL_DOMAIN,
   ...(ROLLBAR_TOKEN && { rollbarToken: ROLLBAR_TOKEN }),
   ...(GUIDE_SCRIPT_URL && { guideScriptUrl: GUIDE_SCRIPT_URL }),

@@ -1,5 +1,6 @@
 import { FormField } from '../../kit/form-field.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
+import styles from './settings.module.css';
 
 export function TrainerSettingsTab() {
   const text = useText('settings');
@@ -17,6 +18,9 @@ export function TrainerSettingsTab() {
           />
         ))}
       </div>
+      {window.__vorn_envConfig?.keepsOnTop === false && (
+        <p className={styles.note}>{text('trainer.alwaysOnTop.not')}</p>
+      )}
     </>
   );
 }
