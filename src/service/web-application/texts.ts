@@ -106,7 +106,7 @@ const en = {
   'desktop.needed': 'Training needs the vorn desktop application.',
   readOnly: 'You may read this workspace, but not change it.',
   'trainer.initializing': 'The trainer is starting …',
-  'trainer.started': 'A test is being trained in the browser beside this window.',
+  'trainer.started': 'A test is being trained in the windows beside this one.',
   'trainer.error': 'The trainer could not start. Please try again; the log file tells more.',
   'service.failed': 'The service did not answer. Check the connection, then try again.',
   retry: 'Try again',
@@ -222,7 +222,7 @@ const ja: Record<TextKey, string> = {
   'desktop.needed': 'テストの作成には vorn デスクトップアプリケーションが必要です。',
   readOnly: 'このワークスペースは閲覧のみ可能です。',
   'trainer.initializing': 'トレーナーを起動しています…',
-  'trainer.started': '隣のブラウザーでテストを作成中です。',
+  'trainer.started': '隣のウィンドウでテストを作成中です。',
   'trainer.error':
     'トレーナーを起動できませんでした。もう一度お試しください。詳細はログファイルをご覧ください。',
   'service.failed': 'サービスが応答しません。接続を確認してもう一度お試しください。',
