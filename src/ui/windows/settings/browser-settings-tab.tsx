@@ -32,11 +32,15 @@ export function BrowserSettingsTab() {
         <SecondaryButton label={text('browser.path.choose')} onClick={() => void choose()} />
       </div>
       <div className={styles.row}>
-        <FormField name="browserSettings.locale" label={text('browser.locale')} placeholder="en-US" />
+        <FormField
+          name="browserSettings.locale"
+          label={text('browser.locale')}
+          placeholder={text('browser.locale.example')}
+        />
         <FormField
           name="browserSettings.timezone"
           label={text('browser.timezone')}
-          placeholder="Europe/Berlin"
+          placeholder={text('browser.timezone.example')}
         />
         <ChoiceField
           name="browserSettings.pageInteractionSpeed"
