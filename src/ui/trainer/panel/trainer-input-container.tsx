@@ -62,6 +62,7 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
       // biome-ignore lint/a11y/noNoninteractiveTabindex: its arrow keys move the cursor of the list
       tabIndex={0}
       aria-label={text('trainer.keyboard')}
+      aria-description={text('trainer.keyboard.more')}
       className={classNames('input-container', styles.container)}
       onKeyDown={handleKey}
     >

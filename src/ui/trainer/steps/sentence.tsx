@@ -24,9 +24,7 @@ export const Phrase = ({ phrase, language }: { phrase: SaidPhrase; language: str
 
 /** What nobody has to read comes after the rest, in one line. */
 function Words({ parts }: { parts: readonly SentencePart[] }) {
-  const quiet = parts
-    .filter(({ kind }) => kind === 'quiet')
-    .map(({ text }) => withPlainVariables(text).trim());
+  const quiet = parts.filter(({ kind }) => kind === 'quiet').map(({ text }) => withPlainVariables(text));
   return (
     <>
       {parts.map(({ kind, text }, at) =>
