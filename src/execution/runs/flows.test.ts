@@ -74,13 +74,19 @@ test('what a use of the flow gives to its parameters is worked out as in the tra
   const flow = { invariant_id: 'f', flow_type: 'zerezuzezo', script: 'echo("")', parameters };
   const ann = { name: 'user.name', humanizedName: 'name', value: 'Ann' };
   const variables = namespace<any>({ user: namespace({ name: ann }) });
+  const read = () => parameters.map(({ name }) => variables[`flow.${name}`]?.value);
+  let values: unknown[] = [];
   await runFlow(flow as never, { parameters: { who: '{{@name}}', size: '' } } as never, {
     variables,
-    perform: async () => ({ status: 'Passed' }) as StepResult,
+    perform: async () => {
+      values = read();
+      return { status: 'Passed' } as StepResult;
+    },
     report: () => true,
   });
-  const values = parameters.map(({ name }) => variables[`flow.${name}`].value);
   expect(values).toEqual(['Ann', 'any size', 'any colour']);
+  // Outside of the flow there are none.
+  expect(read()).toEqual([undefined, undefined, undefined]);
 });
 
 // Without an end for whoever waits.

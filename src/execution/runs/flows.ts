@@ -1,6 +1,7 @@
 import { setImmediate } from 'node:timers/promises';
 import type { NamespaceMap } from '../../model/page/index.ts';
 import {
+  FLOW_PARAMETER_NAME_PREFIX,
   importAndGetUserDefinedVariables,
   importFlowParametersFromFlow,
   ORDINAL_INDEX_LOOP_VARIABLE,
@@ -43,17 +44,36 @@ export async function runFlow(
     hasRun = true;
     return run.perform(step);
   };
-  // Where no step has run, none will the next time: nobody else would get a turn until the last of them.
-  for (let round = 1; round <= repetitions && hasRun; round++) {
-    hasRun = false;
-    tellIteration(variables, round);
-    importFlowParametersFromFlow(variables, flow as never, configuration?.parameters);
-    if (!(await runSteps(steps, { ...run, perform }, branches))) return false;
-    // Some steps wait for nothing. Whoever wants to stop the run has to be heard.
-    await setImmediate();
+  const takeParametersBack = rememberParameters(flow, variables);
+  try {
+    // Where no step has run, none will the next time: nobody else would get a turn until the last of them.
+    for (let round = 1; round <= repetitions && hasRun; round++) {
+      hasRun = false;
+      tellIteration(variables, round);
+      importFlowParametersFromFlow(variables, flow as never, configuration?.parameters);
+      if (!(await runSteps(steps, { ...run, perform }, branches))) return false;
+      // Some steps wait for nothing. Whoever wants to stop the run has to be heard.
+      await setImmediate();
+    }
+  } finally {
+    takeParametersBack();
   }
   tellIteration(variables, around);
   return true;
+}
+
+/** They exist for the flow's own steps; a flow around it may have some of the same names. */
+function rememberParameters({ parameters }: Flow, variables: NamespaceMap): () => void {
+  const before = (parameters ?? []).map(({ name }) => {
+    const variable = FLOW_PARAMETER_NAME_PREFIX + name;
+    return [variable, variables[variable]] as const;
+  });
+  return () => {
+    for (const [variable, value] of before) {
+      if (value === undefined) delete variables[variable];
+      else variables[variable] = value;
+    }
+  };
 }
 
 /** Runs the test's own steps that stand before, between or after its shared flows. False: a step has ended the run. */
