@@ -1,12 +1,13 @@
 import { getTargetSelector } from '../../find/selectors/index.ts';
 import { VORN_IGNORE_ELEMENT_CLASS, VORN_INSERTED_ELEMENTS } from '../../model/page/dom/index.ts';
 import { fieldsOf, RollbarUtil } from '../../model/page/index.ts';
-import type { FlowItem } from '../../model/steps/index.ts';
+import { type FlowItem, StepType } from '../../model/steps/index.ts';
 import type { EventContext, RecordTrainedStep } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
 import { isRootFrameId } from '../store/apis/frames.ts';
 import {
   getPresentRecordingState,
+  getRecordedSteps,
   isCapturingHovers,
   isEditingInApp,
   isMobileTrainingSession,
@@ -133,6 +134,9 @@ const recorders: Record<string, (recording: Recording) => void> = {
 function recordAddress(recording: Recording): void {
   const { item, context } = recording;
   const { activeURL } = getPresentRecordingState(getState());
+  const hasBegun = getRecordedSteps(getState()).some(({ stepType }) => stepType !== StepType.VIEWPORT);
+  // A page that comes before the steps of the opened test takes it for an empty one.
+  if (item.url && hasBegun) return;
   if (item.url && item.url !== activeURL && isRootFrameId(context.frameId)) {
     goToPageOf(recording);
     const variable = { name: 'web.defaults.url', humanizedName: 'app.url', value: item.url };

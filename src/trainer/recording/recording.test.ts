@@ -170,6 +170,8 @@ test('the address of the page is recorded once, as the variable of the start add
   const variable = { name: 'web.defaults.url', humanizedName: 'app.url', value: address.url };
   store.dispatch(saveVariableToSession(variable));
   await recordTrainedStep(address);
+  await recordTrainedStep(address);
+  await recordTrainedStep({ ...address, url: 'https://a.test/late' });
   expect(present()).toMatchObject({ activeURL: address.url });
   expect(present().flowSteps.steps).toMatchObject([
     { stepType: 'visit_url', variable: { name: 'web.defaults.url' } },
