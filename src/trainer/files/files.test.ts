@@ -14,6 +14,7 @@ import { createMainStore } from '../main/create-main-store.ts';
 import { answerPdfRequests } from '../pdf/pdf-testing.ts';
 import { recordTrainedStep } from '../recording/record-trained-step.ts';
 import { unpauseRecording } from '../recording/recording-toggle.ts';
+import { answerSaveRequests } from '../save/requests.ts';
 import { INITIALIZE_TRAINING_SESSION } from '../store/action.ts';
 import {
   cancelPdfPreparation,
@@ -22,7 +23,8 @@ import {
   replayPdfTesting,
   startPdfTestingPopup,
 } from '../store/actions/pdf-testing.ts';
-import { getRecordedSteps } from '../store/selectors.ts';
+import { SAVE_AND_CONTINUE, saveTrainingToAPI } from '../store/requests/saving.ts';
+import { getRecordedSteps, getTrainingSessionState } from '../store/selectors.ts';
 import { setTargetIndex } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import { bindStore, type TrainerStore } from '../store/store.ts';
@@ -69,7 +71,10 @@ beforeEach(() => {
   store = createMainStore();
   bindStore(store);
   const trainingSession = { ...getTrainingSessionInitialState(), organizationId: workspace };
-  store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState: { trainingSession } });
+  store.dispatch({
+    type: INITIALIZE_TRAINING_SESSION,
+    trainingSessionState: { trainingSession, journeyName: 'Orders' },
+  });
   answerPdfRequests();
 });
 
@@ -100,13 +105,26 @@ test('a file chosen in a page becomes an upload of the workspace, and comes to t
   expect(warning).toHaveBeenCalledTimes(2);
 });
 
+function choose(url: string): Promise<void> {
+  const files = [{ name: 'orders.csv', url, type: 'text/csv' }];
+  const elementSelectors = { uuid: '', tag_name: 'input', xpath: '//input' };
+  return recordTrainedStep({ listener: 'set-files', files, elementSelectors, multiple: true });
+}
+
+test('a save waits for a file that is on its way, and for what was done meanwhile', async () => {
+  answerSaveRequests();
+  store.dispatch(unpauseRecording());
+  await choose('blob:here');
+  const click = recordTrainedStep({ listener: 'click', elementSelectors: { tag_name: 'button' } as never });
+  await store.dispatch(saveTrainingToAPI(workspace, SAVE_AND_CONTINUE, { name: 'master' }));
+  await click;
+  const { id } = getTrainingSessionState(store.getState()).journey;
+  const { flows } = await service.api.tests.getFlowsInTest(id!);
+  expect(flows![0]!.script).toMatch(/set_files.*\n.*click/s);
+});
+
 test('a file input that somebody fills becomes a step, once the service has its files', async () => {
   store.dispatch(unpauseRecording());
-  const choose = (url: string) => {
-    const files = [{ name: 'orders.csv', url, type: 'text/csv' }];
-    const elementSelectors = { uuid: '', tag_name: 'input', xpath: '//input' };
-    return recordTrainedStep({ listener: 'set-files', files, elementSelectors, multiple: true });
-  };
   const steps = () => getRecordedSteps(store.getState());
   const message = () => store.getState().replay.replayResponse.message;
   await choose('blob:here');

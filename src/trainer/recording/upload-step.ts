@@ -37,6 +37,12 @@ export async function endOfUpload(): Promise<void> {
   withdraw(notice);
 }
 
+/** For whoever needs the steps to be complete: what the upload holds up is recorded by then. */
+export async function recordHeldSteps(): Promise<void> {
+  while (isUploadUnderWay()) await endOfUpload();
+  await new Promise(setImmediate);
+}
+
 /** Records what was chosen in a file input, once the service has the files: other machines replay the step too. */
 export function trainUploadStep(...chosen: Parameters<typeof uploadAndRecord>): Promise<void> {
   const ended = uploadAndRecord(...chosen).finally(() => {

@@ -1,3 +1,4 @@
+import { isUploadUnderWay, recordHeldSteps } from '../recording/upload-step.ts';
 import type { Thunk } from '../store/action.ts';
 import { watchSession } from '../store/selectors.ts';
 
@@ -17,6 +18,7 @@ export const inTurn =
   (dispatch, getState) => {
     const isSessionOpen = watchSession(getState);
     const begin = async () => {
+      if (isUploadUnderWay()) await recordHeldSteps();
       if (isSessionOpen()) await dispatch(create(request));
     };
     const running = last?.isSessionOpen() ? last.ended.then(begin) : begin();
