@@ -18,7 +18,7 @@ export function MenuEntries({ items, id, label, onChosen, onLeave }: MenuEntries
       {...(label && { 'aria-label': label })}
       onKeyDown={event => event.key === 'Tab' && onLeave?.()}
     >
-      {items.map(item => {
+      {items.filter(divides).map(item => {
         if ('divider' in item) return <hr key={item.key} className={styles.divider} />;
         if ('heading' in item) {
           return (
@@ -58,6 +58,10 @@ export function MenuEntries({ items, id, label, onChosen, onLeave }: MenuEntries
     </MenuList>
   );
 }
+
+/** A line has something on both sides. */
+const divides = (item: DropdownItem, at: number, items: readonly DropdownItem[]): boolean =>
+  !('divider' in item) || (at > 0 && at < items.length - 1 && !('divider' in items[at + 1]!));
 
 interface MenuEntriesProps {
   items: DropdownItem[];

@@ -40,7 +40,9 @@ export function ResponseBodyViewer({
     <>
       <div className={styles.contentType}>
         <span className="visually-hidden">{text('api.test.editor.response.content')}: </span>
-        <span>{contentType}</span>
+        <span className={styles.kind} title={contentType}>
+          {contentType}
+        </span>
         {onPick && shown.isJson && <span>{text('response.pick')}</span>}
         {shown.isBeginning && <span role="status">{text('body.beginning')}</span>}
         <MaskingToggle hasSecrets={shown.hasSecrets} />
