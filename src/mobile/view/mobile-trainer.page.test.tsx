@@ -135,6 +135,17 @@ test('what is typed in the bar goes to the device, hidden while a password field
   await vi.waitFor(() => expect(field.type).toBe('text'));
 });
 
+test('what was typed for a field is there before the next gesture', async () => {
+  await open(actions.setMobileKeyboardState(true, undefined, false));
+  await click((await control('Type on the device')) as HTMLInputElement);
+  await type('Ada');
+  await click(await control('Home'));
+  expect(send.mock.calls.slice(-2)).toEqual([
+    [{ type: 'enter_text', text: 'Ada' }],
+    [{ type: 'navigate_home' }],
+  ]);
+});
+
 test('without its device the window says so, and nothing can be done to it', async () => {
   const { store, place } = await open();
   store.dispatch(actions.setMobileDeviceConnectionState('lost'));

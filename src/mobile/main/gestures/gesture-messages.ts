@@ -27,11 +27,16 @@ const handlers: { [Kind in Type]: (message: MobileTrainingMessageOf<Kind>) => Pr
   [Type.GET_CURRENT_PACKAGE_INFO]: handleGetCurrentPackageInfo,
 };
 
+/** A text goes into the field that has the focus, which the next gesture may take away. */
+let typing: Promise<unknown> = Promise.resolve();
+
 async function handle(message: MobileTrainingMessage): Promise<unknown> {
   if (!Object.hasOwn(handlers, message.type)) {
     throw new Error(`The device has no gesture "${message.type}".`);
   }
-  return handlers[message.type](message as never);
+  const work = typing.then(() => handlers[message.type](message as never));
+  if (message.type === Type.ENTER_TEXT) typing = work.catch(() => {});
+  return work;
 }
 
 /** What people do on the mirrored screen is sent; what the window wants to know of the device is asked. */

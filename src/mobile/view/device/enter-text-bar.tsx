@@ -1,4 +1,4 @@
-import { type FormEvent, memo, useEffect, useRef, useState } from 'react';
+import { type FormEvent, memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { enterKey } from '../../../model/steps/script/index.ts';
 import { classNames } from '../../../ui/kit/attributes.ts';
 import { IconButton } from '../../../ui/kit/buttons.tsx';
@@ -8,7 +8,13 @@ import styles from './enter-text-bar.module.css';
 
 const ENTER_TEXT_ID = 'mobile-training-enter-text';
 
+export interface TypedText {
+  /** What has been typed for the field that has the focus, before the finger leaves it. */
+  deliver(): void;
+}
+
 interface EnterTextBarProps {
+  ref?: Ref<TypedText>;
   disabled?: boolean;
   /** What is typed goes into a password field. */
   isSecureFieldActive: boolean;
@@ -20,6 +26,7 @@ interface EnterTextBarProps {
 
 /** The person's own keyboard, for the field that has the focus on the device. */
 export const EnterTextBar = memo(function EnterTextBar({
+  ref,
   disabled = false,
   isSecureFieldActive,
   isAwaited,
@@ -38,11 +45,14 @@ export const EnterTextBar = memo(function EnterTextBar({
   }, [isAwaited]);
 
   const isKey = !typed && isAwaited;
+  const enter = (entered: string) => {
+    onEnterText({ text: entered });
+    setTyped('');
+  };
+  useImperativeHandle(ref, () => ({ deliver: () => typed && isAwaited && enter(typed) }));
   const send = (event: FormEvent) => {
     event.preventDefault();
-    if (!typed && !isKey) return;
-    onEnterText({ text: typed || enterKey });
-    setTyped('');
+    if (typed || isKey) enter(typed || enterKey);
   };
   return (
     <form className={classNames(styles.bar, disabled && styles.dimmed)} onSubmit={send}>

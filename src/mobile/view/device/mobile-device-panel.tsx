@@ -1,10 +1,10 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { classNames } from '../../../ui/kit/attributes.ts';
 import { DeviceToolbar } from './device-toolbar.tsx';
-import { EnterTextBar } from './enter-text-bar.tsx';
+import { EnterTextBar, type TypedText } from './enter-text-bar.tsx';
 import styles from './mobile-device-panel.module.css';
 import { MobileDeviceStream } from './mobile-device-stream.tsx';
-import type { MobileDeviceStreamProps } from './types.ts';
+import type { MobileDeviceStreamProps, RecordingEventHandlers } from './types.ts';
 
 interface MobileDevicePanelProps extends Omit<MobileDeviceStreamProps, 'textEnterActive'> {
   hideEnterTextBar: boolean;
@@ -26,14 +26,19 @@ export function MobileDevicePanel({
   ...stream
 }: MobileDevicePanelProps) {
   const [textEnterActive, setTextEnterActive] = useState(false);
-  const { disableInteractions, recordingEventHandlers, keyboardOverlay } = stream;
-  const { onEnterTextEventFunc } = recordingEventHandlers;
+  const { disableInteractions, keyboardOverlay } = stream;
+  const { onEnterTextEventFunc } = stream.recordingEventHandlers;
+  const typedText = useRef<TypedText>(null);
+  const recordingEventHandlers = useMemo(
+    () => afterText(stream.recordingEventHandlers, () => typedText.current?.deliver()),
+    [stream.recordingEventHandlers],
+  );
   return (
     <div className={styles.place}>
       <div className={classNames(styles.panel, isLandscape && styles.landscape)}>
         <div className={styles.guide}>{guide}</div>
         <div className={styles.device}>
-          {placeholder ?? <MobileDeviceStream {...stream} textEnterActive={textEnterActive} />}
+          {placeholder ?? <MobileDeviceStream {...stream} {...{ recordingEventHandlers, textEnterActive }} />}
         </div>
         <div className={styles.toolbar}>
           <DeviceToolbar
@@ -46,6 +51,7 @@ export function MobileDevicePanel({
         <div className={styles.entry}>
           {onEnterTextEventFunc && !hideEnterTextBar && !disableInteractions && (
             <EnterTextBar
+              ref={typedText}
               isSecureFieldActive={isSecureFieldActive}
               isAwaited={keyboardOverlay?.isShown ?? false}
               onEnterText={onEnterTextEventFunc}
@@ -57,3 +63,15 @@ export function MobileDevicePanel({
     </div>
   );
 }
+
+/** Whoever types into a field and goes on to the next thing means the text to be there. */
+const afterText = (handlers: RecordingEventHandlers, deliver: () => void): RecordingEventHandlers =>
+  Object.fromEntries(
+    Object.entries(handlers).map(([name, handle]) => [
+      name,
+      (...given: unknown[]) => {
+        deliver();
+        return (handle as (...given: unknown[]) => unknown)(...given);
+      },
+    ]),
+  );
