@@ -14,7 +14,7 @@ import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import { QUERY_SOURCES, type QueryStepValues } from './query-values.ts';
 import { asExpected, changeQueryTarget, type ResultCell, targetOf, valueAt } from './result-cell.ts';
 import { TargetField } from './target-field.tsx';
-import { testQueryAssertion } from './test-assertion.ts';
+import { useQueryAssertion } from './test-assertion.ts';
 
 interface ResultSelection {
   result: DatabaseQueryResultSet | undefined;
@@ -131,8 +131,8 @@ function QueryAssertionRow({ index, ...selection }: RowProps) {
   const row: CheckRow | undefined = useWatch({ name });
   const { usableVariablesAsMap } = useVariablesOfStep();
   const onTarget = useTargetChange(name, selection);
+  const { outcome, actual } = useQueryAssertion(row, selection.result, usableVariablesAsMap);
   if (!row) return null;
-  const { outcome, actual } = testQueryAssertion(row, selection.result, usableVariablesAsMap);
   const reason = outcome === 'failure' && text('query.assertion.found', { actual: stringify(actual) });
   return (
     <CheckFields
@@ -150,6 +150,8 @@ const outcomes = {
   failure: { state: 'failed', label: 'query.assertion.status.failed' },
   no_target: { state: 'unknown', label: 'query.assertion.no.target' },
   no_results: { state: 'unknown', label: 'query.assertion.no.results' },
+  pending: { state: 'unknown', label: 'trainer:answer.assertion.pending' },
+  endless: { state: 'unknown', label: 'trainer:answer.assertion.endless' },
 } as const;
 
 function QueryVariableRow({ index, ...selection }: RowProps) {

@@ -14,7 +14,7 @@ import { useTrainingSessionTestType } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { CheckFields, type Verdict } from '../answers/check-row.tsx';
 import { FailureChoice } from '../answers/failure-choice.tsx';
-import { holds } from '../answers/judge.ts';
+import { useOutcome } from '../answers/judge.ts';
 import { RowList } from '../answers/row-list.tsx';
 import { SideTabs } from '../answers/side-tabs.tsx';
 import { VariableFields } from '../answers/variable-row.tsx';
@@ -77,12 +77,14 @@ function ResponseAssertion({ index }: { index: number }) {
   const { usableVariablesAsMap } = useVariablesOfStep();
   const name = `assertions.${index}`;
   const row = values.assertions[index];
+  const actual = row && valueInAnswer('assertions', values, index, usableVariablesAsMap);
+  const outcome = useOutcome(row, actual, usableVariablesAsMap);
   if (!row) return null;
-  const actual = valueInAnswer('assertions', values, index, usableVariablesAsMap);
   const judge = (): Verdict => {
     if (!isAnswer(values.response)) return { state: 'unknown', label: text('request.assertion.unavailable') };
-    if (holds(row, actual, usableVariablesAsMap))
-      return { state: 'passed', label: text('request.assertion.passes') };
+    if (outcome === undefined || outcome === 'endless')
+      return { state: 'unknown', label: text(`answer.assertion.${outcome ?? 'pending'}`) };
+    if (outcome) return { state: 'passed', label: text('request.assertion.passes') };
     return {
       state: 'failed',
       label: text('request.assertion.fails'),

@@ -116,6 +116,22 @@ test('a value of the answer is checked or kept where it was clicked; a path that
   });
 });
 
+test('a pattern that would go on for hours leaves the window alive', async () => {
+  const check = (value: string) =>
+    `send_http_request({"assertions":[{"assertion":"matches_regex","source":"json","target":"name","value":"${value}"}],"url":"https://a.b"})`;
+  for (const [pattern, verdict] of [
+    ['^a+!$', 'Assertion passes'],
+    ['^(a+)+$', 'This pattern takes too long to compare with the answer'],
+  ] as const) {
+    const { answerWith } = await openEditor([check(pattern)]);
+    // Each further letter doubles the time.
+    const response = { status: 200, headers: [], json: { name: `${'a'.repeat(28)}!` } };
+    answerWith({ level: 'success', data: { response } });
+    await click('Send');
+    await control(verdict);
+  }
+});
+
 test('why a request got no answer is shown, and is no answer of the step', async () => {
   const { main, answerWith, says, hasClosed } = await openEditor([
     'send_http_request({"url":"https://a.b"})',
