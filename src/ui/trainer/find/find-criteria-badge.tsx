@@ -90,7 +90,14 @@ function FindCriteriaBadgeMenu({ flowStep, handleSelect }: FindCriteriaBadgeMenu
       trainerHeight={trainerHeight}
       ariaLabel={text('find.criteria.menu')}
       toggle={<FindCriteriaBadge flowStep={flowStep} />}
-      head={isChosen && find && <FindCriteria {...find} />}
+      head={
+        isChosen &&
+        find && (
+          <div className={styles.aboveMenu}>
+            <FindCriteria {...find} />
+          </div>
+        )
+      }
       items={[entry(QUICK_EDIT, 'trainer.step.quick.edit'), entry(RESELECT, 'trainer.step.review.selection')]}
     />
   );
