@@ -1,5 +1,5 @@
 import { zodResolver } from '@hookform/resolvers/zod';
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { type UseFormReturn, useFieldArray, useForm } from 'react-hook-form';
 import { addUserNamespace, removeUserNamespace, uuidV4 } from '../../../model/page/index.ts';
 import type { DataDrivenVariable } from '../../../trainer/store/variables/data-driven-variables.ts';
@@ -11,6 +11,7 @@ import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
 import { useCheckboxTableSelection } from '../../kit/use-checkbox-table-selection.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { LeaveQuestion } from '../forms/leave-question.tsx';
+import { letWindowClose, useClosingWindow } from '../panel/use-closing-window.ts';
 import { useVariableListValidationSchema } from './variable-list-rules.ts';
 import styles from './variables.module.css';
 
@@ -46,17 +47,23 @@ export function DataDrivenVariablesEditor({
   onClose,
 }: DataDrivenVariablesEditorProps) {
   const text = useText('variables');
-  const rows = useMemo(() => toRows(variableList), [variableList]);
+  // A save brings the list anew, and must not take away what is typed.
+  const [rows] = useState(() => toRows(variableList));
   const form = useForm<{ [LIST]: Row[] }>({
     defaultValues: { [LIST]: rows },
-    values: { [LIST]: rows },
     mode: 'onTouched',
     resolver: zodResolver(useVariableListValidationSchema(LIST)) as never,
   });
   const { fields, prepend, remove } = useFieldArray({ control: form.control, name: LIST });
   const selection = useCheckboxTableSelection({ keyField: 'uuid' });
   const { isDirty, isSubmitting, errors, submitCount } = form.formState;
-  const [isAsking, setAsking] = useState(false);
+  /** What somebody wants to close. */
+  const [asked, setAsked] = useState<'list' | 'window'>();
+  const keepWindow = useClosingWindow(() => (isDirty ? setAsked('window') : letWindowClose()));
+  const stay = () => {
+    setAsked(undefined);
+    keepWindow();
+  };
   // What keeps the list from being applied may be on another page.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each attempt
   useEffect(() => {
@@ -92,7 +99,7 @@ export function DataDrivenVariablesEditor({
         <p className={styles.note}>{text('variables.table.data.driven.note')}</p>
         <SecondaryButton
           label={text('common:button.close')}
-          onClick={() => (isDirty ? setAsking(true) : onClose())}
+          onClick={() => (isDirty ? setAsked('list') : onClose())}
         />
         <PrimaryButton
           type="submit"
@@ -132,7 +139,11 @@ export function DataDrivenVariablesEditor({
       ) : (
         <p className={styles.none}>{text('variables.table.empty')}</p>
       )}
-      <LeaveQuestion open={isAsking} onStay={() => setAsking(false)} onLeave={onClose} />
+      <LeaveQuestion
+        open={asked !== undefined}
+        onStay={stay}
+        onLeave={asked === 'window' ? letWindowClose : onClose}
+      />
     </Form>
   );
 }
