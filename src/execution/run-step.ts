@@ -1,4 +1,4 @@
-import { inEnglish, type Phrase, quoted, say, withPresentValues } from '../model/page/index.ts';
+import { inEnglish, mapFinds, type Phrase, quoted, say, withPresentValues } from '../model/page/index.ts';
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
 import { awaitAnswersToLastStep, awaitOutcome } from './answers-to-step.ts';
 import { describeBreak } from './broken.ts';
@@ -19,6 +19,7 @@ import type { Session } from './session.ts';
 import { StepFailure, told } from './step-failure.ts';
 import { type StepOutcome, StepRun } from './step-run.ts';
 import { findVerb } from './steps/index.ts';
+import { knownText } from './values/values.ts';
 
 /** A step from its start to its result. It always comes to an end: with the browser, its page or by the user. */
 export class ActiveStep {
@@ -96,19 +97,11 @@ function parseStep(step: ExecutableStep): VornStep {
 async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
   const verb = findVerb(step.getActionCode());
   if (!verb) throw new StepFailure(say`vorn cannot run ${quoted(step.getStepName())} steps in a browser.`);
-  const descriptor = withPresentFinds(step.toStepDescriptor(), run);
+  const descriptor = mapFinds(step.toStepDescriptor(), find =>
+    withPresentValues(find, variable => knownText(variable, run.session.variables)),
+  );
   await awaitAnswersToLastStep(run);
   return run.options.findOnly ? showElement(descriptor.find, run) : verb(descriptor, run);
-}
-
-/** Every find in what a step is told to do, with what its element says by now. */
-function withPresentFinds<Told>(told: Told, run: StepRun): Told;
-function withPresentFinds(told: unknown, run: StepRun): unknown {
-  if (Array.isArray(told)) return told.map(each => withPresentFinds(each, run));
-  if (typeof told !== 'object' || told === null || Object.getPrototypeOf(told) !== Object.prototype)
-    return told;
-  if ('findTarget' in told) return withPresentValues(told, variable => run.knownText(variable));
-  return Object.fromEntries(Object.entries(told).map(([name, each]) => [name, withPresentFinds(each, run)]));
 }
 
 async function showElement(find: object | undefined, run: StepRun): Promise<StepOutcome> {

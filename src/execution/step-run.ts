@@ -145,15 +145,6 @@ export class StepRun implements Search {
     return resolveText(text, this.session.variables);
   }
 
-  /** Nothing for a text that refers to what the run does not have. */
-  knownText(text: string): string | undefined {
-    try {
-      return this.text(text);
-    } catch {
-      return undefined;
-    }
-  }
-
   value<Value>(value: Value): Value {
     return resolveValue(value, this.session.variables);
   }

@@ -30,6 +30,15 @@ export function resolveText(text: string | VornSymbol | undefined, variables: Va
   }
 }
 
+/** Nothing for a text that refers to what the run does not have. */
+export function knownText(text: string, variables: Variables): string | undefined {
+  try {
+    return resolveText(text, variables);
+  } catch {
+    return undefined;
+  }
+}
+
 /** The same for every text inside a value. A text that is one reference gives the variable's value as it is. */
 export function resolveValue<Value>(value: Value, variables: Variables): Value;
 export function resolveValue(value: unknown, variables: Variables): unknown {

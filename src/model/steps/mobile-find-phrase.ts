@@ -15,6 +15,7 @@ import {
   quoted,
   say,
   withEscapes,
+  withVariableNames,
 } from '../page/index.ts';
 
 /** What names an element of an app, the most telling first. */
@@ -35,7 +36,8 @@ const mostTexts = 2;
 export const getElementDescriptionFromMobileFindDescriptor = (find: MobileFindDescriptor): string =>
   inEnglish(mobileElementPhrase(find));
 
-export function mobileElementPhrase(find: MobileFindDescriptor): Phrase {
+export function mobileElementPhrase(recorded: MobileFindDescriptor): Phrase {
+  const find = withVariableNames(recorded, recorded.findOptions);
   if (isWebViewFindElementDescriptor(find)) return elementPhrase(find.webView.descriptor.findTarget);
   if (isMobileFindCustomDescriptor(find)) {
     const subject = find.findType === 'find_all' ? say`elements` : say`element`;

@@ -192,6 +192,11 @@ test('an element that shows what the test has made up is known by the variable',
     { findOptions: { shownValues } },
     { findOptions: undefined },
   ]);
+  // On a phone the find is a part of the step.
+  const find = { findType: 'find_one', findTarget: { selector: { android: { text: 'Note-ab' } } } };
+  store.dispatch(placeFlowItem({ stepName: 'Tap', vornStep: { find } }));
+  const tap: any = present().flowSteps.steps.at(-1);
+  expect(tap.vornStep.descriptor.find.findOptions).toEqual({ shownValues });
 });
 
 test('a step built in the trainer runs at once, with recording paused; whatever happens, it goes on', async () => {

@@ -1,7 +1,9 @@
 import {
+  type FindOptions,
   findShownValues,
   findVariables,
   flattenVariables,
+  mapFinds,
   type ShownValue,
   stringify,
 } from '../../model/page/index.ts';
@@ -19,17 +21,36 @@ const telling = { inTest: /^user\.|\.username$/, inFlow: /^(user|flow)\.|\.usern
  * An element that shows the value of a variable, such as a name made up for this run, says something else in the next.
  */
 export function withShownValues(item: FlowItem, state: RootState, index = getNextStepIndex(state)): FlowItem {
-  const { elementSelectors, findDescriptor, selector, selectorPrototype, shadowParents } = item;
+  const { elementSelectors, findDescriptor, selector, selectorPrototype, shadowParents, vornStep } = item;
+  const optionsOf = (recorded: unknown, given: FindOptions | undefined) =>
+    describeShown(recorded, given, state, index.length > 1);
+  if (vornStep) {
+    const described = mapFinds(vornStep, ({ findOptions, ...find }) => ({
+      ...find,
+      ...optionsOf(find, findOptions),
+    }));
+    return { ...item, vornStep: described };
+  }
   const recorded = [elementSelectors, findDescriptor, selector, selectorPrototype, shadowParents];
-  const { shownValues: before = [], ...findOptions } = item.findOptions ?? {};
+  const { findOptions, ...others } = item;
+  return { ...others, ...optionsOf(recorded, findOptions) };
+}
+
+function describeShown(
+  recorded: unknown,
+  given: FindOptions | undefined,
+  state: RootState,
+  isInFlow: boolean,
+): { findOptions?: FindOptions } {
+  const { shownValues: before = [], ...findOptions } = given ?? {};
   const kept = findShownValues(recorded, before);
-  const present = findShownValues(recorded, presentValues(state, index.length > 1));
+  const present = findShownValues(recorded, presentValues(state, isInFlow));
   const added = present.filter(
     ({ variable }) => !kept.some(each => each.variable === variable) && isOfSteps(variable, state),
   );
   const shownValues = [...kept, ...added];
-  if (!shownValues.length && !before.length) return item;
-  return { ...item, findOptions: { ...findOptions, ...(shownValues.length > 0 && { shownValues }) } };
+  if (!shownValues.length && !before.length) return given ? { findOptions: given } : {};
+  return { findOptions: { ...findOptions, ...(shownValues.length > 0 && { shownValues }) } };
 }
 
 function presentValues(state: RootState, isInFlow: boolean): ShownValue[] {

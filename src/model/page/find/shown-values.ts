@@ -1,4 +1,4 @@
-import type { FindDescriptor, FindOptions, ShownValue } from './types.ts';
+import type { FindOptions, ShownValue } from './types.ts';
 
 /** Shorter values stand everywhere by chance. */
 const shortestTelling = 3;
@@ -26,26 +26,44 @@ export function findShownValues(recorded: unknown, candidates: readonly ShownVal
   return telling.filter(({ variable }) => shown.has(variable));
 }
 
+interface Find {
+  findTarget?: unknown;
+  findOptions?: FindOptions | undefined;
+}
+
 /** The find as it would have been recorded had the variables had their present values. */
-export function withPresentValues<
-  Find extends { findTarget: unknown; findOptions?: FindOptions | undefined },
->(find: Find, presentValue: (variable: string) => string | undefined): Find {
-  const { shownValues, ...findOptions } = find.findOptions ?? {};
+export function withPresentValues<Wanted extends Find>(
+  find: Wanted,
+  presentValue: (variable: string) => string | undefined,
+): Wanted {
+  const { findOptions = {}, ...sought } = find;
+  const { shownValues, ...others } = findOptions;
   if (!shownValues) return find;
   const present = new Map(shownValues.map(({ variable }) => [variable, presentValue(variable)]));
-  const findTarget = rewriteValues(
-    find.findTarget,
+  const rewritten = rewriteValues(
+    sought,
     shownValues,
     ({ variable, value }) => present.get(variable) || value,
   );
-  return { ...find, findTarget, findOptions };
+  return { ...rewritten, findOptions: others } as Wanted;
+}
+
+/** What a step is told to do, with each find in it changed. */
+export function mapFinds<Told>(told: Told, change: (find: Find) => Find): Told;
+export function mapFinds(told: unknown, change: (find: Find) => Find): unknown {
+  if (Array.isArray(told)) return told.map(each => mapFinds(each, change));
+  if (typeof told !== 'object' || told === null || Object.getPrototypeOf(told) !== Object.prototype) {
+    return told;
+  }
+  if ('findTarget' in told) return change(told);
+  return Object.fromEntries(Object.entries(told).map(([name, each]) => [name, mapFinds(each, change)]));
 }
 
 /** The element as people know it: by the names of the variables whose values it shows. */
-export const withVariableNames = (
-  descriptor: FindDescriptor,
+export const withVariableNames = <Descriptor>(
+  descriptor: Descriptor,
   { shownValues = [] }: FindOptions = {},
-): FindDescriptor => rewriteValues(descriptor, shownValues, ({ variable }) => variable);
+): Descriptor => rewriteValues(descriptor, shownValues, ({ variable }) => variable);
 
 type Rewrite = (shown: ShownValue) => string;
 

@@ -4,6 +4,7 @@ import { focusInputContainer, INPUT_DIV_ID } from '../../../trainer/store/action
 import { closeAndResetTraining } from '../../../trainer/store/requests/saving.ts';
 import { getPresentRecordingState, hasWorkToSave, isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
+  bulkDeleteSteps,
   clearAllSelectedSteps,
   selectAllSteps,
 } from '../../../trainer/store/slices/recording-state/actions.ts';
@@ -43,6 +44,16 @@ export function TrainerInputContainer({ children }: TrainerInputContainerProps) 
     }
     if (event.key === 'Escape' && hasSelection && !event.defaultPrevented && !hasOwnKeys(event)) {
       dispatch(clearAllSelectedSteps());
+      return;
+    }
+    if (
+      event.key === 'Delete' &&
+      hasSelection &&
+      !isRunning &&
+      !event.defaultPrevented &&
+      !hasOwnKeys(event)
+    ) {
+      dispatch(bulkDeleteSteps());
       return;
     }
     const move = Object.hasOwn(cursorKeys, event.key) && cursorKeys[event.key];

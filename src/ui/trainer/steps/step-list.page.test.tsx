@@ -157,6 +157,10 @@ test('the room above the first row belongs to it, and rows can be dragged whatev
   await vi.waitFor(() => expect(rowOf(place, 'a').querySelector('.step-row-droppable')).toBeTruthy());
   await held.drop();
   await shows(place, 'c | a b F');
+  await press('Control+a');
+  await vi.waitFor(() => expect(place.querySelectorAll('li :checked')).toHaveLength(4));
+  await press('Delete');
+  await vi.waitFor(() => expect(place.querySelectorAll('li')).toHaveLength(0));
 });
 
 test('the heading takes all of an open flow along; its edge lets steps out once the user knows who loses them', async () => {
