@@ -229,6 +229,21 @@ test('mails reach the mailbox of their address, and run no scripts when they are
   expect(mail.input_properties).toMatchObject({ body_text: 'One two', to_received: mailbox.email_address });
 });
 
+test('who needs no log-in can’t fill the machine with a request', async () => {
+  const { port } = new URL(service.addresses.api);
+  for (const [host, path] of [
+    ['mail.localhost', '/'],
+    ['127.0.0.1', '/identity/token'],
+  ]) {
+    const headers = { host: `${host}:${port}`, 'content-length': 2 ** 32 };
+    const sending = request({ host: '127.0.0.1', port, path, method: 'POST', headers });
+    sending.flushHeaders();
+    const [{ statusCode }] = await once(sending, 'response');
+    sending.on('error', () => {}).destroy();
+    expect(statusCode).toBe(413);
+  }
+});
+
 test('an access token ends', async () => {
   await service.close();
   service = await start({ accessSeconds: -1, refreshSeconds: 60 });

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { type ServerType, serve } from '@hono/node-server';
 import { Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { addressesAt, type ServiceAddresses } from './addresses.ts';
 import { answerFailure, refuse } from './answers.ts';
@@ -40,6 +41,8 @@ export interface RunningService {
   addresses: ServiceAddresses;
   close(): Promise<void>;
 }
+
+const largestOpenRequestBytes = 20 * 2 ** 20;
 
 const defaultLifetimes: TokenLifetimes = { accessSeconds: 60 * 60, refreshSeconds: 30 * 24 * 60 * 60 };
 
@@ -93,6 +96,15 @@ export async function startService(options: ServiceOptions): Promise<RunningServ
     [hostOf(mailAddress), request => mail.fetch(request)],
     [hostOf(phoneAddress), request => phoneScreen(new URL(request.url).pathname)],
   ]);
+  /** Who needs no log-in there may be any page and any account of the machine, and must not fill it. */
+  const limited = bodyLimit({
+    maxSize: largestOpenRequestBytes,
+    onError: () => refuse(413, 'The request is too long.'),
+  });
+  root.use((context, next) => {
+    const isOpen = openSites.has(context.req.header('host')) || context.req.path.startsWith('/identity/');
+    return isOpen ? limited(context, next) : next();
+  });
   const ownOrigins = [addresses.webApplication, addresses.localPages, plain];
   const ownHosts: unknown[] = ownOrigins.map(hostOf);
 
