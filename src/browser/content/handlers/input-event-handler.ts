@@ -3,11 +3,11 @@ import {
   createXpathFromPathArray,
   editorAround,
   isInput,
-  isPicker,
   isTextField,
 } from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { isEmptyEditor, isUnfinished, lookAround, textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
 import { isOwnElement } from '../own-elements.ts';
 import {
@@ -16,9 +16,9 @@ import {
   sendAtOnce,
   timeStampOf,
 } from '../records/record-message.ts';
-import { writtenText } from '../written-text.ts';
 import { isForBrowser, isShortcut, type KeypressEventHandler } from './keypress-event-handler.ts';
 import { PendingEventHandler } from './pending-event-handler.ts';
+import { UnclearKey } from './unclear-key.ts';
 
 /** Somebody writes into a field. */
 interface Entry {
@@ -35,31 +35,12 @@ interface Entry {
   typed?: string | undefined;
 }
 
-const textOf = (field: HTMLElement): string =>
-  field.isContentEditable ? writtenText(field) : (field as HTMLInputElement).value;
-
-/** What a whole text cannot be written in place of. */
-const content = 'audio, blockquote, h1, h2, h3, h4, h5, h6, hr, img, li, pre, table, video';
-const isEmptyEditor = (editor: HTMLElement): boolean =>
-  !writtenText(editor).trim() && !editor.querySelector(`${content}, [contenteditable=false]`);
-
-/** Numbers and dates have no value while they are being written. */
-const isUnfinished = (field: HTMLElement): boolean =>
-  isPicker(field) || (field as HTMLInputElement).validity?.badInput === true;
-
-/** The entries that stand with a field, and whether the caret is still in it. */
-function lookAround(field: HTMLElement): string {
-  const around = field.parentElement?.parentElement ?? field;
-  const isIn = (field.getRootNode() as Document | ShadowRoot).activeElement === field;
-  return `${isIn} ${around.querySelectorAll('*').length} ${around.textContent}`;
-}
-
 /** After a pause of this length the step is shown, and grows with what is written then. */
 const pauseMs = 600;
 const movingKeys = ['ArrowDown', 'ArrowLeft', 'ArrowRight', 'ArrowUp', 'Tab'];
 
-/** How long an inserted line may take after its key. */
-const lineBreakMs = 60;
+/** How long a page may take to show what it does with a key, such as to begin a line. */
+const answerMs = 60;
 
 /** The text that comes to the same when it is typed; absent where that is not known. */
 function typedWith(typed: string | undefined, { key }: KeyboardEvent): string | undefined {
@@ -77,8 +58,8 @@ export class InputEventHandler extends PendingEventHandler {
   private isComposing = false;
   /** The last one that writes, with what the field held before. */
   private lastKey: { entry: Entry; text: string; event: KeyboardEvent } | undefined;
-  /** Of a key that may write, or do something else: Enter in a field of several lines may send the whole off. */
-  private sendUnclear: (() => void) | undefined;
+  /** One that may write, or do something else: Enter in a field of several lines may send the whole off. */
+  private readonly unclearKey = new UnclearKey(answerMs);
 
   constructor(
     private readonly keypressEventHandler: KeypressEventHandler,
@@ -141,7 +122,7 @@ export class InputEventHandler extends PendingEventHandler {
   private handleWritingKey(event: KeyboardEvent): void {
     // The next message or entry may begin at once.
     this.recordTaken();
-    this.flushUnclear();
+    this.unclearKey.settle();
     const field = getEventPath(event)[0] as HTMLElement;
     const { key, ctrlKey, metaKey } = event;
     const writes = this.keypressEventHandler.isHandledByInputEventHandler(field, key);
@@ -149,9 +130,8 @@ export class InputEventHandler extends PendingEventHandler {
     const isForField = isShortcut(event) && key !== 'Enter' && !field.isContentEditable;
     if (writes && isForField) this.handleShortcut(event, field);
     if (!writes || ctrlKey || metaKey) return;
-    // The caret goes on with it, unless the page chooses an entry or leaves a cell.
     if (movingKeys.includes(key) && field.localName === 'textarea') {
-      this.recordIf(event, field, () => event.defaultPrevented);
+      this.handleMovingKey(event, field);
       return;
     }
     this.expectChange(event);
@@ -192,10 +172,7 @@ export class InputEventHandler extends PendingEventHandler {
     // What a key deletes has not been taken by the page.
     if (!event.inputType.startsWith('insert')) this.lastKey = undefined;
     // The key has written something: it has not sent anything off.
-    if (event.inputType !== 'deleteContentBackward') {
-      if (this.sendUnclear) this.addLine();
-      this.sendUnclear = undefined;
-    }
+    if (event.inputType !== 'deleteContentBackward' && this.unclearKey.drop()) this.addLine();
     if (event.isTrusted && this.isListening()) this.entryFor(event);
   }
 
@@ -238,9 +215,7 @@ export class InputEventHandler extends PendingEventHandler {
     clearTimeout(this.timer);
     this.recordTaken();
     if (this.entry) this.sendChange(this.entry);
-    const { sendUnclear } = this;
-    this.sendUnclear = undefined;
-    sendUnclear?.();
+    this.unclearKey.settle();
   }
 
   private sendChange(entry: Entry): void {
@@ -265,18 +240,13 @@ export class InputEventHandler extends PendingEventHandler {
   private handleEnterKey(event: KeyboardEvent): void {
     const target = getEventPath(event)[0] as HTMLElement;
     const isOfSeveralLines = target.isContentEditable || (isTextField(target) && !isInput(target));
-    if (event.key !== 'Enter' || !isOfSeveralLines || isKeyReader(target)) return;
-    if (!event.isTrusted || event.isComposing || !this.isListening() || this.isOutsideWalkthrough(target))
-      return;
+    if (event.key !== 'Enter' || !isOfSeveralLines || isKeyReader(target) || !this.hears(event)) return;
     const field = target.isContentEditable ? editorAround(target) : target;
     if (field.isContentEditable && this.entry?.field !== field) return;
     // The page may empty the field at once.
     this.flush();
-    const path = getEventPath(event);
-    const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
     const before = textOf(field);
-    const record = this.keypressEventHandler.prepare(event, field, xPath);
-    this.sendUnclear = () => {
+    this.awaitAnswer(event, field, record => {
       // Editors also write the line themselves, and the browser tells of none.
       const now = textOf(field);
       if (field.isContentEditable && now !== before && now.startsWith(before)) {
@@ -285,8 +255,7 @@ export class InputEventHandler extends PendingEventHandler {
       }
       record();
       if (field.isContentEditable) this.entry = undefined;
-    };
-    setTimeout(() => this.flushUnclear(), lineBreakMs);
+    });
   }
 
   private addLine(): void {
@@ -295,43 +264,46 @@ export class InputEventHandler extends PendingEventHandler {
 
   /** A shortcut may write, as the one for bold letters does in some fields, or open something. */
   private handleShortcut(event: KeyboardEvent, field: HTMLElement): void {
-    if (!event.isTrusted || isForBrowser(event) || !this.isListening() || this.isOutsideWalkthrough(field))
-      return;
+    if (isForBrowser(event) || !this.hears(event)) return;
     this.flush();
     this.expectChange(event);
     const before = textOf(field);
     if (this.entry && before) this.lastKey = { entry: this.entry, text: before, event };
-    const xPath = createXpathFromPathArray(getEventPath(event));
-    const record = this.keypressEventHandler.prepare(event, field, xPath);
-    this.sendUnclear = () => {
+    this.awaitAnswer(event, field, record => {
       if (textOf(field) === before) record();
-    };
-    setTimeout(() => this.flushUnclear(), lineBreakMs);
+    });
   }
 
   /** In an empty field there is nothing to delete, but pages take away the entry before it. */
   private handleRemoval(event: KeyboardEvent, field: HTMLElement): void {
-    if (!isInput(field) || field.value || isUnfinished(field)) return;
+    if (!isInput(field) || field.value || isUnfinished(field) || !this.hears(event)) return;
     const before = lookAround(field);
-    this.recordIf(event, field, () => lookAround(field) !== before);
-  }
-
-  /** Whether a key does more than write shows once the page has heard of it. */
-  private recordIf(event: KeyboardEvent, field: HTMLElement, doesMore: () => boolean): void {
-    if (!event.isTrusted || event.isComposing || !this.isListening() || this.isOutsideWalkthrough(field))
-      return;
     this.flush();
-    const xPath = createXpathFromPathArray(getEventPath(event));
-    const record = this.keypressEventHandler.prepare(event, field, xPath);
-    this.sendUnclear = () => {
-      if (doesMore()) record();
-    };
-    setTimeout(() => this.flushUnclear(), lineBreakMs);
+    this.awaitAnswer(event, field, record => {
+      if (lookAround(field) !== before) record();
+    });
   }
 
-  private flushUnclear(): void {
-    const { sendUnclear } = this;
-    this.sendUnclear = undefined;
-    sendUnclear?.();
+  /** The caret goes on with it, unless the page chooses an entry or leaves a cell. */
+  private handleMovingKey(event: KeyboardEvent, field: HTMLElement): void {
+    if (!this.hears(event)) return;
+    this.flush();
+    this.awaitAnswer(event, field, record => {
+      if (event.defaultPrevented) record();
+    });
+  }
+
+  private hears(event: KeyboardEvent): boolean {
+    const target = getEventPath(event)[0] as Element;
+    const isMeant = event.isTrusted && !event.isComposing && this.isListening();
+    return isMeant && !this.isOutsideWalkthrough(target);
+  }
+
+  /** `judge` records the key if it has done more than write. */
+  private awaitAnswer(event: KeyboardEvent, field: HTMLElement, judge: (record: () => void) => void): void {
+    const path = getEventPath(event);
+    const xPath = createXpathFromPathArray(path.slice(path.indexOf(field)));
+    const record = this.keypressEventHandler.prepare(event, field, xPath);
+    this.unclearKey.await(() => judge(record));
   }
 }

@@ -17,8 +17,9 @@ import {
   sendRecordMessage,
   timeStampOf,
 } from '../records/record-message.ts';
-import { ContentEventHandler, safely } from './content-event-handler.ts';
+import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
+import { UnclearKey } from './unclear-key.ts';
 
 /** Keys by which people leave a guided tour without meaning to. */
 export const leadsAway = (event: KeyboardEvent): boolean =>
@@ -67,8 +68,8 @@ export class KeypressEventHandler extends ContentEventHandler {
 
   /** The last one that was recorded, and where. */
   lastKey: { key: string; target: Element } | undefined;
-  /** Of a key that is a step only if the page does something with it. */
-  private recordIfTaken: (() => void) | undefined;
+  /** One for the browser, unless the page does something with it. */
+  private readonly keyOfBrowser = new UnclearKey(0);
 
   constructor(
     private readonly mouseHoverEventHandler: MouseHoverEventHandler,
@@ -76,12 +77,12 @@ export class KeypressEventHandler extends ContentEventHandler {
     selectorCache?: ElementFullSelectorCache,
   ) {
     super('keydown', 'Keypress Event Handler', store, selectorCache);
-    this.listenTo('pointerdown', () => this.settleLast());
+    this.listenTo('pointerdown', () => this.keyOfBrowser.settle());
   }
 
   override handle(given: Event): void {
     const event = given as KeyboardEvent;
-    this.settleLast();
+    this.keyOfBrowser.settle();
     if (!event.isTrusted || event.isComposing || !this.isListening()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
     if (!path || !target) return;
@@ -111,17 +112,9 @@ export class KeypressEventHandler extends ContentEventHandler {
   private handleKeyOfBrowser(event: KeyboardEvent, target: Element, xPath: string): void {
     const record = this.prepare(event, target, xPath);
     const isForPage = keysForPages.includes(event.key) && !event.altKey && !event.ctrlKey;
-    this.recordIfTaken = () => {
+    this.keyOfBrowser.await(() => {
       if (isForPage || event.defaultPrevented) record();
-    };
-    setTimeout(safely(() => this.settleLast()));
-  }
-
-  /** The page has heard of the key by the next one, which may come before any timer runs. */
-  private settleLast(): void {
-    const { recordIfTaken } = this;
-    this.recordIfTaken = undefined;
-    recordIfTaken?.();
+    });
   }
 
   record(event: KeyboardEvent, target: Element, xPath: string): void {

@@ -1,0 +1,23 @@
+import { isPicker } from '../../model/page/dom/index.ts';
+import { writtenText } from './written-text.ts';
+
+/** Of a field or an editor, as somebody has written it. */
+export const textOf = (field: HTMLElement): string =>
+  field.isContentEditable ? writtenText(field) : (field as HTMLInputElement).value;
+
+/** What a whole text cannot be written in place of. */
+const content = 'audio, blockquote, h1, h2, h3, h4, h5, h6, hr, img, li, pre, table, video';
+
+export const isEmptyEditor = (editor: HTMLElement): boolean =>
+  !writtenText(editor).trim() && !editor.querySelector(`${content}, [contenteditable=false]`);
+
+/** Numbers and dates have no value while they are being written. */
+export const isUnfinished = (field: HTMLElement): boolean =>
+  isPicker(field) || (field as HTMLInputElement).validity?.badInput === true;
+
+/** The entries that stand with a field, and whether the caret is still in it. */
+export function lookAround(field: HTMLElement): string {
+  const around = field.parentElement?.parentElement ?? field;
+  const isIn = (field.getRootNode() as Document | ShadowRoot).activeElement === field;
+  return `${isIn} ${around.querySelectorAll('*').length} ${around.textContent}`;
+}
