@@ -10,14 +10,15 @@ import {
   StepStatus,
   StepsActiveStatus,
 } from './contract.ts';
-import { found, phraseOfSelector } from './finding/finding.ts';
+import { found } from './finding/finding.ts';
+import { phraseOfSelector } from './finding/phrases.ts';
 import { reach } from './finding/reach.ts';
 import { TargetGone } from './finding/target.ts';
 import { interruptionOf } from './interruption.ts';
 import { Recall } from './recall.ts';
 import type { Session } from './session.ts';
 import { StepFailure, told } from './step-failure.ts';
-import { type StepOutcome, StepRun } from './step-run.ts';
+import { resultOf, type StepOutcome, StepRun } from './step-run.ts';
 import { findVerb } from './steps/index.ts';
 import { knownText } from './values/values.ts';
 
@@ -118,7 +119,7 @@ async function showElement(find: object | undefined, run: StepRun): Promise<Step
 }
 
 function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messages: string[]): StepResult {
-  const result = 'said' in outcome ? outcome : { said: outcome };
+  const result = resultOf(outcome);
   const healed = find?.healedSelector;
   return {
     status: StepStatus.Passed,

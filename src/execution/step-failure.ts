@@ -1,4 +1,4 @@
-import { inEnglish, type Phrase } from '../model/page/index.ts';
+import { inEnglish, type Phrase, say } from '../model/page/index.ts';
 import type { StepResult } from './contract.ts';
 
 /** What went wrong, in one sentence for the user. Its message is that sentence in English. */
@@ -23,6 +23,9 @@ export class Undecided extends StepFailure {
 export const unmet = (because: Phrase) => ({
   assertResult: { success: false, shortReason: inEnglish(because), because },
 });
+
+export const assertionFailed = (because: Phrase, more: Partial<StepResult> = {}) =>
+  new StepFailure(say`Assertion failed: ${because}`, { ...more, ...unmet(because) });
 
 /** A sentence as a result holds it: in English for logs and stored records, and in parts for windows. */
 export const told = (said: Phrase) => ({ logInfo: inEnglish(said), said });

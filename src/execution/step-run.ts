@@ -17,6 +17,9 @@ import { resolveText, resolveValue, saveVariable, type VariableKind } from './va
 /** What a verb answers: what was done, or a result that says more. */
 export type StepOutcome = Phrase | (Partial<StepResult> & { said: Phrase });
 
+export const resultOf = (outcome: StepOutcome): Partial<StepResult> & { said: Phrase } =>
+  'said' in outcome ? outcome : { said: outcome };
+
 /** Carries out one kind of step. */
 export type Verb<Descriptor> = (descriptor: Descriptor, run: StepRun) => Promise<StepOutcome>;
 

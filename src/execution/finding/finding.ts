@@ -1,4 +1,4 @@
-import { isConfigured, type SimilarElement, selectorPhrase } from '../../find/index.ts';
+import { isConfigured } from '../../find/index.ts';
 import {
   compactWhitespace,
   type ElementSelector,
@@ -7,10 +7,8 @@ import {
   isCustomFindType,
   type Phrase,
   type PrimarySelectors,
-  quoted,
   say,
 } from '../../model/page/index.ts';
-import { fromScriptFind, phraseOfFind, type ScriptFind } from '../../model/steps/index.ts';
 import { DocumentGone } from '../chrome/script-worlds.ts';
 import type { FindAnswer, FindRequest } from '../find-host/contract.ts';
 import type { QueryRequest, ReadAnswer, ValueSource } from '../page-host/contract.ts';
@@ -18,9 +16,9 @@ import { awaitDocument } from '../pages/next-document.ts';
 import { expectPage } from '../pages/open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import { resolveText, resolveValue } from '../values/values.ts';
-import { withCriteria } from './criteria.ts';
 import { isOwnVariant } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
+import { explainMissing, phraseOfWanted } from './phrases.ts';
 import type { Search } from './search.ts';
 import { askForOpinion } from './second-opinion.ts';
 import type { ElementLooks, Target } from './target.ts';
@@ -80,7 +78,7 @@ export async function findElement(
 async function findOne(run: Search, find: FindElementDescriptor, wish: FindWish): Promise<Finding> {
   const { session, frame, patience } = run;
   const descriptor = describeWanted(run, find, await session.learned, wish.expectMissing);
-  const phrase = phraseOf(find);
+  const phrase = phraseOfWanted(find);
   const limit = wish.patienceMs;
   const timeoutMs = limit ?? patience.find;
   const workMs = Math.max(
@@ -154,7 +152,7 @@ async function tellingAttempts<Answer>(
   const tell = (sentence?: Phrase) => {
     if (!signal.aborted) tellAttempt(sentence);
   };
-  const phrase = phraseOf(find);
+  const phrase = phraseOfWanted(find);
   const seconds = find.findOptions?.waitUntil?.timeoutSeconds;
   const looking = seconds ? say`Waiting up to ${seconds} seconds for ${phrase}` : say`Looking for ${phrase}`;
   const ask = async () => {
@@ -216,7 +214,7 @@ async function findByQuery(
   timeoutMs: number,
 ): Promise<Finding> {
   const { session, frame } = run;
-  const phrase = phraseOf(find);
+  const phrase = phraseOfWanted(find);
   const { key } = await session.hosts.call(frame, 'query', [{ ...query, timeoutMs }], timeoutMs);
   if (!key) return { missing: say`Could not find ${phrase}.` };
   return { target: { frame, key, phrase, find: { frameId: frame.id } } };
@@ -278,36 +276,6 @@ function describeWanted(
   };
   const hints = { ...findOptions?.hints, ...(expectMissing && { elementExpectation: 'missing' as const }) };
   return { ...wanted(findTarget, options.findDescriptor), findOptions: { ...findOptions, hints } };
-}
-
-export const phraseOf = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): Phrase =>
-  withCriteria(phraseOfFind(fromScriptFind(find as ScriptFind)) ?? say`the element`, find);
-
-export const phraseOfSelector = (selector: ElementSelector): Phrase => say`the ${selectorPhrase(selector)}`;
-
-/** Shorter waits are none to people. */
-const shortestWaitMs = 2_000;
-
-function explainMissing(phrase: Phrase, { result, similar }: FindAnswer, tookMs: number): Phrase {
-  const missing = explainSimilar(phrase, result.foundCandidate?.attributes, similar);
-  const seconds = Math.round(tookMs / 1000);
-  return tookMs < shortestWaitMs ? missing : say`${missing} The page was searched for ${seconds} seconds.`;
-}
-
-function explainSimilar(
-  phrase: Phrase,
-  rejected: ElementSelector | undefined,
-  similar: SimilarElement | undefined,
-): Phrase {
-  if (rejected) {
-    return say`Could not find ${phrase}. The most similar element, ${phraseOfSelector(rejected)}, differs too much from it.`;
-  }
-  const missing = say`Could not find ${phrase}.`;
-  if (!similar) return missing;
-  const other = phraseOfSelector(similar.selector);
-  return similar.row
-    ? say`${missing} The most similar element is ${other} beside ${quoted(similar.row)}.`
-    : say`${missing} The most similar element is ${other}.`;
 }
 
 export function found(finding: Finding): Target {

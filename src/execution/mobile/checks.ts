@@ -6,21 +6,28 @@ import {
   stringify,
   VariableType,
 } from '../../model/page/index.ts';
-import { isPresence } from '../../model/steps/index.ts';
 import {
   ConditionType,
   type CreateVariableMobileDescriptor,
   isAIPromptCondition,
   isGetViewportDescriptor,
-  OnFailure,
+  type OnFailure,
   type ValueCheckDescriptor,
   VariableGenerator,
 } from '../../model/steps/script/index.ts';
-import { StepFailure, Undecided, unmet } from '../step-failure.ts';
-import { conclude, passed } from '../steps/check-verbs.ts';
+import { StepFailure } from '../step-failure.ts';
 import { judgeByPrompt } from '../values/prompt-check.ts';
-import { judgeValue, numberOf, partOf, tellPresence, type Verdict } from '../values/value-check.ts';
 import { saveVariable } from '../values/values.ts';
+import {
+  asserted,
+  decided,
+  isWantedThere,
+  judgeValue,
+  numberOf,
+  partOf,
+  tellPresence,
+  type Verdict,
+} from '../values/verdict.ts';
 import { type AnyMobileFind, type DeviceRun, phraseOfFind } from './device-run.ts';
 import type { DeviceVerb } from './steps.ts';
 import { pictureOf } from './visual-find.ts';
@@ -41,12 +48,8 @@ async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number
     );
   }
   if (condition.conditionType === ConditionType.Presence) {
-    if (!isPresence(condition.presenceType))
-      throw new Undecided(
-        say`vorn does not know how to check that something is ${quoted(condition.presenceType)}.`,
-      );
+    const isWanted = isWantedThere(condition);
     const there = await run.isThere(find);
-    const isWanted = condition.presenceType === 'present';
     return { holds: there === isWanted, because: tellPresence(phraseOfFind(find), there) };
   }
   const { variables } = run.session;
@@ -61,35 +64,25 @@ async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number
   return judgeValue({ subject, value, isSecret: target.isSecret, kind: 'attribute' }, condition, variables);
 }
 
-const assertOnDevice: DeviceVerb<ValueCheckDescriptor & { onFailure?: OnFailure }> = async (check, run) => {
-  const { onFailure = OnFailure.FailImmediately } = check;
-  const lasting = onFailure === OnFailure.FailImmediately ? {} : { onFailure };
+/** Looks until the check holds, or the time is over. */
+function holdsWithin(holdMs: number, check: ValueCheckDescriptor, run: DeviceRun, findMs: number) {
+  return run.until(
+    () => judge(check, run, findMs),
+    ({ holds }) => holds,
+    // A model that is asked often enough agrees at some time.
+    isAIPromptCondition(check.conditionDescriptor) ? 0 : holdMs,
+  );
+}
+
+const assertOnDevice: DeviceVerb<ValueCheckDescriptor & { onFailure?: OnFailure }> = (check, run) => {
   const seconds = (check.find as AnyMobileFind).findOptions?.waitUntil?.timeoutSeconds ?? 0;
   const holdMs = Math.max(run.patience.assert, seconds * 1000);
-  try {
-    const verdict = await run.until(
-      () => judge(check, run, run.patience.find),
-      ({ holds }) => holds,
-      isAIPromptCondition(check.conditionDescriptor) ? 0 : holdMs,
-    );
-    if (verdict.holds) return passed(verdict);
-    const because = say`${verdict.because}.`;
-    throw new StepFailure(say`Assertion failed: ${because}`, unmet(because));
-  } catch (error) {
-    if (error instanceof StepFailure) Object.assign(error.result, lasting);
-    throw error;
-  }
+  return asserted(holdsWithin(holdMs, check, run, run.patience.find), check.onFailure);
 };
 
 const decideOnDevice: DeviceVerb<ValueCheckDescriptor> = async (check, run) => {
   const findMs = run.patience.condition;
-  return conclude(
-    await run.until(
-      () => judge(check, run, findMs),
-      ({ holds }) => holds,
-      isAIPromptCondition(check.conditionDescriptor) ? 0 : findMs,
-    ),
-  );
+  return decided(await holdsWithin(findMs, check, run, findMs));
 };
 
 const keepVariable: DeviceVerb<CreateVariableMobileDescriptor> = async (descriptor, run) => {

@@ -30,9 +30,9 @@ interface RecordedRow {
 }
 
 export interface RowComparison {
-  /** Its name is still there. */
+  /** The row's name is still there. */
   isNamed: boolean;
-  /** How much of what it said it says still. */
+  /** The share of what the row said that it says still. */
   likeness: number;
   /** Whether the element stands where it stood in the row, or on a screen without rows. */
   isInPlace: boolean;
@@ -49,7 +49,7 @@ export function compareRow(
 ): RowComparison | undefined {
   const { elements, rows, hadRow } = screen;
   const recorded: RecordedRow | undefined = isRow(wanted) ? wanted : (wanted.ancestor as RecordedRow);
-  // It was alone then and has got company since: nobody can tell which one it is.
+  // The element was alone then and has got company since: nobody can tell which one it is.
   if (!recorded && !wanted.line && hadRow(element)) return undefined;
   if (!recorded) return comparePlace(wanted, element, screen);
   const { content = [], xpath = '' } = recorded;

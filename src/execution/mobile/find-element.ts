@@ -2,6 +2,7 @@ import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
 import {
   ancestorsOf,
+  isSwitch,
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
@@ -10,7 +11,7 @@ import { createEarlierRule } from './earlier-rule.ts';
 import { attributesOf, contentOf } from './element-selector.ts';
 import { isRenamed } from './other-words.ts';
 import { distanceOf, kinshipOf } from './place.ts';
-import { createRowReader, isSwitch } from './rows.ts';
+import { createRowReader } from './rows.ts';
 
 /** What each attribute says of who the element is. */
 const weights: Readonly<Record<string, number>> = {

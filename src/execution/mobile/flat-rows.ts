@@ -4,6 +4,7 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
+import { wordsOf } from './row-texts.ts';
 
 /** What stands on one line with an element, in apps that draw their rows without a box around each. */
 export interface FlatRow {
@@ -19,13 +20,11 @@ const labels = /(TextView|StaticText)$/;
 /** A button may lie in a box of its own, and its words in another. */
 const mostLevels = 3;
 
-const textOf = ({ text, label, 'content-desc': description }: PageSourceElement): string =>
-  String(text || label || description || '');
-const isLabel = (part: PageSourceElement) => labels.test(part.type) && textOf(part) !== '';
+const isLabel = (part: PageSourceElement) => labels.test(part.type) && wordsOf(part) !== '';
 const kindsOf = (line: readonly PageSourceElement[]): string => line.map(({ type }) => type).join(' ');
 
 /** From top to bottom: each holds what overlaps in height. */
-function linesOf(parts: readonly PageSourceElement[]): PageSourceElement[][] {
+function groupByLine(parts: readonly PageSourceElement[]): PageSourceElement[][] {
   const lines: PageSourceElement[][] = [];
   let end = Number.NEGATIVE_INFINITY;
   for (const part of parts.toSorted((a, b) => a.y - b.y)) {
@@ -43,7 +42,7 @@ const distanceBetween = (a: PageSourceElement, b: PageSourceElement): number =>
 function labelsFor(part: PageSourceElement, line: readonly PageSourceElement[]): PageSourceElement[] {
   const all = line.filter(isLabel);
   const isTwin = (other: PageSourceElement) =>
-    other !== part && other.type === part.type && textOf(other) === textOf(part);
+    other !== part && other.type === part.type && wordsOf(other) === wordsOf(part);
   if (isLabel(part) || !line.some(isTwin)) return all;
   const nearest = all.toSorted(
     (a, b) =>
@@ -58,7 +57,7 @@ function lineOf(element: PageSourceElement, elements: PageSourceElementsMap) {
   for (const part of levels) {
     const { parentId } = part.vornMetadata;
     const siblings = parentId === undefined ? [] : elements[parentId]!.vornMetadata.childrenIds;
-    const lines = linesOf(siblings.map(id => elements[id]!));
+    const lines = groupByLine(siblings.map(id => elements[id]!));
     const index = lines.findIndex(line => line.some(({ xpath }) => xpath === part.xpath));
     const line = lines[index] ?? [];
     const own = line.find(({ xpath }) => xpath === part.xpath);
@@ -67,7 +66,7 @@ function lineOf(element: PageSourceElement, elements: PageSourceElementsMap) {
     if (beside.some(label => label !== own)) return { line, lines, own, beside };
     // The name of a field stands above it.
     const above = lines[index - 1]?.filter(isLabel) ?? [];
-    const isBare = part === element && !textOf(own) && !own.vornMetadata.childrenIds.length;
+    const isBare = part === element && !wordsOf(own) && !own.vornMetadata.childrenIds.length;
     if (isBare && above.length === 1) return { line, lines, own, beside: above };
   }
   return undefined;
@@ -80,12 +79,12 @@ export function flatRowOf(element: PageSourceElement, elements: PageSourceElemen
   const { line, lines, own, beside } = found;
   // Cells that are all of one kind are no parts of a row.
   if (line.length > 1 && line.every(({ type }) => type === own.type)) return undefined;
-  const all = lines.flat().filter(isLabel).map(textOf);
-  const texts = beside.map(textOf);
+  const all = lines.flat().filter(isLabel).map(wordsOf);
+  const texts = beside.map(wordsOf);
   const isOnly = (text: string) => all.filter(other => other === text).length === 1;
   const name = nameOfRow(texts.filter(isOnly));
   const called = name.length ? name : texts.slice(0, 1);
-  if (isLabel(own) && called.includes(textOf(own))) return undefined;
+  if (isLabel(own) && called.includes(wordsOf(own))) return undefined;
   const isListed = lines.some(other => other !== line && kindsOf(other) === kindsOf(line));
   return { called, at: line.indexOf(own), isListed };
 }
@@ -97,7 +96,7 @@ export function compareFlatRow(
   elements: PageSourceElementsMap,
 ) {
   const found = lineOf(element, elements);
-  const texts = found?.beside.map(textOf) ?? [];
+  const texts = found?.beside.map(wordsOf) ?? [];
   return {
     isNamed: called.every(text => texts.includes(text)),
     isInPlace: found?.line.indexOf(found.own) === at,

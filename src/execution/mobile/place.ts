@@ -1,6 +1,7 @@
 import type { MobileElementAttributes } from '../../model/page/index.ts';
 import {
   ancestorsOf,
+  isList,
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
@@ -29,8 +30,6 @@ export interface Company {
   levels: number;
 }
 
-const lists = /(RecyclerView|ListView|GridView|Table|CollectionView)$/;
-
 const countIn = (part: PageSourceElement, { xpath }: PageSourceElement, elements: PageSourceElementsMap) => {
   const kind = kindsIn(xpath).join('/');
   const isAlike = (other: PageSourceElement) =>
@@ -43,7 +42,7 @@ export function companyOf(element: PageSourceElement, elements: PageSourceElemen
   const around = ancestorsOf(element, elements);
   const holder =
     around.find(part => countIn(part, element, elements) > 1) ??
-    around.find(({ type }) => lists.test(type)) ??
+    around.find(({ type }) => isList(type)) ??
     around[0];
   return holder && { count: countIn(holder, element, elements), levels: around.indexOf(holder) };
 }

@@ -10,7 +10,7 @@ import {
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
 const distinctInNames = 0.8;
 
-/** They say what can be done, or what somebody has entered. */
+/** Their texts say what can be done, or what somebody has entered. */
 const controls = /((?<!Radio)Button|Switch\w*|EditText|TextField)$/;
 
 /** Some apps describe a whole row in one element, line by line. */
@@ -24,10 +24,14 @@ export const toLines = (text: string): string[] =>
 export const boxes = /(Cell|Other|Layout|ViewGroup|\.View)$/;
 const fewestParts = 3;
 
+/** What the element itself shows, or is called for those who cannot see it. */
+export const wordsOf = ({ text, 'content-desc': description, label }: PageSourceElement): string =>
+  String(text || description || label || '');
+
 /** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40". */
-export function linesOf({ type, text, 'content-desc': description, label }: PageSourceElement): string[] {
-  const said = String(text || description || label || '');
-  const parts = boxes.test(type) ? said.split(', ') : [];
+export function linesOf(element: PageSourceElement): string[] {
+  const said = wordsOf(element);
+  const parts = boxes.test(element.type) ? said.split(', ') : [];
   return (parts.length < fewestParts ? [said] : parts).flatMap(toLines);
 }
 

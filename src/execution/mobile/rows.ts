@@ -1,7 +1,12 @@
 import { once } from '../../find/recognition/row-lists.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
-import type { PageSourceElement, PageSourceElementsMap } from '../../model/page/page-source.ts';
+import {
+  isList,
+  isSwitch,
+  type PageSourceElement,
+  type PageSourceElementsMap,
+} from '../../model/page/page-source.ts';
 import { boxes, createTextReader, idOf, linesIn, linesOf } from './row-texts.ts';
 
 /** The row, card or cell that an element stands in, or is. */
@@ -24,10 +29,6 @@ const alikeInSize = 0.75;
 const fewestBeside = 2;
 
 const hasParts = ({ vornMetadata }: PageSourceElement): boolean => vornMetadata.childrenIds.length > 0;
-
-const lists = /(RecyclerView|ListView|GridView|Table|CollectionView)$/;
-/** Its text says whether it is on. */
-export const isSwitch = (type: unknown): boolean => /(Switch\w*|ToggleButton)$/.test(String(type));
 
 /** What makes it one of many: all "Delete" buttons, all pictures with one id, or the second picture in each row. */
 function kindOf(element: PageSourceElement): string {
@@ -59,20 +60,20 @@ export function createRowReader(elements: PageSourceElementsMap) {
 
   const mostHeight = Math.max(...all.map(({ height }) => height)) * highestItem;
   /** Some apps know no lists, only what can be scrolled, with all rows in one box. */
-  function isList(part: PageSourceElement | undefined): boolean {
+  function holdsRows(part: PageSourceElement | undefined): boolean {
     if (!part) return false;
     const [holder] = around(part);
     const isScrolled = (box: PageSourceElement | undefined) =>
       box !== undefined && (box.scrollable === 'true' || box.type.endsWith('ScrollView'));
     const isOnlyIn = (box: PageSourceElement | undefined) =>
       box !== undefined && childrenOf(box).length === 1;
-    if (lists.test(part.type)) return true;
+    if (isList(part.type)) return true;
     return isScrolled(part) ? !isOnlyIn(part) : isScrolled(holder) && isOnlyIn(holder);
   }
 
   /** Pages that people leaf through stand in a list, too. */
   const isItem = (element: PageSourceElement) =>
-    (element.type.endsWith('Cell') || isList(around(element)[0])) && element.height <= mostHeight;
+    (element.type.endsWith('Cell') || holdsRows(around(element)[0])) && element.height <= mostHeight;
 
   /** Whether it is a row of a list; who is alone in a list may get company. */
   function isListed(element: PageSourceElement): boolean {

@@ -23,6 +23,7 @@ import {
 } from '../contract.ts';
 import { Recall } from '../recall.ts';
 import { StepFailure, told } from '../step-failure.ts';
+import { resultOf } from '../step-run.ts';
 import type { TestContext } from '../test-context.ts';
 import { knownText } from '../values/values.ts';
 import { checkVerbs } from './checks.ts';
@@ -40,13 +41,14 @@ const isAboutScreen = (find: unknown): boolean => {
   return isMobileElementSelector(findTarget?.selector ?? selector) || isMobileFindCustomDescriptor(find);
 };
 
-/** Variables that have nothing to do with the screen are made as in every other test. */
+/** How long the device may take for what it has begun to do. */
 const longestDeedMs = 10_000;
 const notAnswered = () =>
   new StepFailure(
     say`The device does not answer. Look at its screen to see whether it has carried out the step.`,
   );
 
+/** Variables that have nothing to do with the screen are made as in every other test. */
 const madeAnywhere: readonly unknown[] = [
   VariableGenerator.PATTERN,
   VariableGenerator.EMAIL,
@@ -127,7 +129,7 @@ export class MobileStepExecutor {
     try {
       await loadFakeData();
       const outcome = await verb(descriptor, new DeviceRun(env, this.session, recall));
-      const result = 'said' in outcome ? outcome : { said: outcome };
+      const result = resultOf(outcome);
       return { status: StepStatus.Passed, ...result, ...told(result.said) };
     } catch (error) {
       const message = messageOf(error);

@@ -1,6 +1,7 @@
 import type { PressPlace } from '../../model/page/index.ts';
 import type { DragData, Point } from './contract.ts';
-import { elementAt, middleOf, nextFrame } from './readiness.ts';
+import { elementAt, middleOf } from './points.ts';
+import { nextFrame } from './readiness.ts';
 import { rest } from './rest.ts';
 
 /** The browser tells of a drag over one place so often, and pages may look where it is no sooner than that. */

@@ -1,6 +1,7 @@
 import type { Phrase } from '../../model/page/index.ts';
 import type { Point, ReadyProblem } from './contract.ts';
-import { describe, elementAt, isUnderBar, nextFrame, receivesEvents } from './readiness.ts';
+import { elementAt, receivesEvents } from './points.ts';
+import { describe, isUnderBar, nextFrame } from './readiness.ts';
 
 /** A place inside a frame, seen from the document that holds the frame; it is scrolled into view where it has to be. */
 export async function placeInOwner(

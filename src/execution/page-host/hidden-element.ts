@@ -10,7 +10,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
-import { pointsInView } from './readiness.ts';
+import { pointsInView } from './points.ts';
 
 /** Rows, cards and entries of menus show more of themselves under the pointer; what is larger is the page itself. */
 const largestShare = 0.5;

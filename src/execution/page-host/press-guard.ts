@@ -1,6 +1,7 @@
 import type { Phrase } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
-import { describe, elementAt, isMadeByPage, nextFrame, receivesEvents } from './readiness.ts';
+import { elementAt, isMadeByPage, receivesEvents } from './points.ts';
+import { describe, nextFrame } from './readiness.ts';
 
 const pressEvents = [
   'pointerdown',

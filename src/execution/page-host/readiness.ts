@@ -1,8 +1,17 @@
 import { elementToSelector, selectorPhrase } from '../../find/index.ts';
-import { growthOf, isIdle, parentElementOf } from '../../model/page/dom/index.ts';
-import { inEnglish, isInside, type Phrase, type PressPlace, say } from '../../model/page/index.ts';
-import { boxAround, boxesOf, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
+import { parentElementOf } from '../../model/page/dom/index.ts';
+import { inEnglish, type Phrase, type PressPlace, say } from '../../model/page/index.ts';
+import { boxAround, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
+import {
+  elementAt,
+  freePoint,
+  ignoresPointer,
+  isMadeByPage,
+  parentOf,
+  pointsInView,
+  pointsOn,
+} from './points.ts';
 
 /** People do not wait for what never stands still, as a button that pulses. */
 const longestMoveMs = 1_500;
@@ -39,34 +48,6 @@ export async function makeReady(
   }
 }
 
-const isWord = (text: string | null = ''): boolean => /[\p{L}\p{N}]/u.test(text ?? '');
-
-/** In the middle of a tab or a chip there may be the cross that takes it away: people press the words. */
-function onWords(element: Element, point: Point | undefined): Point | undefined {
-  if (!point || isWord(elementAt(point)?.textContent)) return point;
-  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
-  while (texts.nextNode()) {
-    const { currentNode: text } = texts;
-    if (!isWord(text.textContent) || belongsToOther(text.parentElement!, element)) continue;
-    const range = new Range();
-    range.selectNodeContents(text);
-    const { left, top, width, height } = range.getBoundingClientRect();
-    // A word for screen readers alone.
-    if (!width || !height) continue;
-    const middle = { x: left + width / 2, y: top + height / 2 };
-    return elementAt(middle)?.contains(text) ? middle : point;
-  }
-  return point;
-}
-
-/** Cards hold links and buttons of their own, which lead elsewhere. */
-const belongsToOther = (part: Element, whole: Element): boolean =>
-  !whole.role && isMadeByPage(whole) && !isMadeByPage(part);
-
-/** Such as a card or an event of a calendar: what becomes of a press there is decided by the page alone. */
-export const isMadeByPage = (element: Element): boolean =>
-  !element.closest('a, button, input, select, textarea, label, summary, [role=button], [role=option]');
-
 function look(
   element: Element,
   {
@@ -89,7 +70,7 @@ function look(
   if (mustStandStill && !(before && isSameBox(before, box) && !isComingIn(element))) {
     return { problem: 'moving' };
   }
-  const points = [...pointsInView(element, place), ...(isBarePage(element) ? pointsOfWindow() : [])];
+  const points = pointsOn(element, place);
   if (!points.length) return { problem: 'outside' };
   if (needs !== 'press') return { point: points[0]!, box };
   const free = freePoint(element, points, place !== undefined, isOverdue);
@@ -105,26 +86,6 @@ function look(
   };
 }
 
-function freePoint(
-  element: Element,
-  points: readonly Point[],
-  isFirstWanted: boolean,
-  isOverdue: boolean,
-): Point | undefined {
-  const [first] = points;
-  if (isFirstWanted && receivesEvents(element, elementAt(first!))) return first;
-  // Another place may mean something else: it counts only when this one stays covered.
-  if (isFirstWanted && !isOverdue) return undefined;
-  // What closes a dialog around it does so only where it is pressed itself.
-  return (
-    points.find(point => elementAt(point) === element) ??
-    onWords(
-      element,
-      points.find(point => receivesEvents(element, elementAt(point))),
-    )
-  );
-}
-
 export const describe = (element: Element): Phrase => {
   const phrase = selectorPhrase(elementToSelector(element));
   return inEnglish(phrase).startsWith('<') ? phrase : say`the ${phrase}`;
@@ -136,17 +97,6 @@ const boxOf = (element: Element): Box => {
   const { x, y, width, height } = boxAround(element);
   return { x, y, width, height };
 };
-
-const middle: PressPlace = { x: 50, y: 50 };
-
-/** Or another place of it. */
-export function middleOf(element: Element, place?: PressPlace | null): Point | undefined {
-  const { width, height } = boxOf(element);
-  if (!width && !height) return undefined;
-  const { x, y } = placeOf(element, place ?? middle);
-  const within = (at: number, end: number) => Math.min(Math.max(at, 0), end - 1);
-  return { x: within(x, innerWidth), y: within(y, innerHeight) };
-}
 
 const movingProperties = ['transform', 'translate', 'scale'];
 
@@ -207,100 +157,6 @@ export function dialogOver(element: Element): Element | undefined {
   while (at && !open.includes(at as Element)) at = parentOf(at);
   return at || element === document.body ? undefined : open.at(-1);
 }
-
-/** The middle of what is in view first, then places around it: something may lie over the middle alone. */
-export function pointsInView(element: Element, place?: PressPlace): Point[] {
-  const { clientWidth, clientHeight } = document.documentElement;
-  const [right, bottom] = [clientWidth || innerWidth, clientHeight || innerHeight];
-  const wanted = place && placeOf(element, place);
-  const isInView = wanted && wanted.x >= 0 && wanted.y >= 0 && wanted.x < right && wanted.y < bottom;
-  const seen = boxesOf(element)
-    .map(box => {
-      const [left, top] = [Math.max(box.left, 0), Math.max(box.top, 0)];
-      return {
-        left,
-        top,
-        width: Math.min(box.right, right) - left,
-        height: Math.min(box.bottom, bottom) - top,
-      };
-    })
-    .filter(({ width, height }) => width >= 1 && height >= 1)
-    .sort((a, b) => b.width * b.height - a.width * a.height);
-  const usual = seen.flatMap(({ left, top, width, height }) =>
-    places.map(([x, y]) => ({ x: left + width * x, y: top + height * y })),
-  );
-  return isInView ? [wanted, ...usual] : usual;
-}
-
-function placeOf(element: Element, place: PressPlace): Point {
-  const { x, y, width, height } = boxOf(element);
-  const growth = isInside(place) ? 1 : growthOf(element);
-  const at = (start: number, size: number, share: number) =>
-    // A mouse stands on whole pixels, and what it drags would else stop one before.
-    Math.round(start + size / 2 + (size * (share - 50)) / 100 / growth);
-  return { x: at(x, width, place.x), y: at(y, height, place.y) };
-}
-
-const places = [
-  [0.5, 0.5],
-  [0.25, 0.5],
-  [0.75, 0.5],
-  [0.5, 0.2],
-  [0.5, 0.8],
-] as const;
-
-/** Looks into open shadow roots. */
-export function elementAt({ x, y }: Point): Element | undefined {
-  let found = document.elementFromPoint(x, y);
-  while (found?.shadowRoot) {
-    const inner = found.shadowRoot.elementFromPoint(x, y);
-    if (!inner || inner === found) break;
-    found = inner;
-  }
-  return found ?? undefined;
-}
-
-/** Somebody who presses the page itself means nothing that lies on it; an editor may fill a page. */
-const isBarePage = (element: Element): boolean =>
-  element === document.body && !document.body.isContentEditable;
-
-/** From the edges inwards: it is there that pages are empty. */
-function pointsOfWindow(): Point[] {
-  const { clientWidth, clientHeight } = document.documentElement;
-  const shares = [0.99, 0.01, 0.9, 0.1, 0.75, 0.25, 0.5];
-  return shares.flatMap(down =>
-    shares.map(across => ({ x: Math.floor(clientWidth * across), y: Math.floor(clientHeight * down) })),
-  );
-}
-
-/** What is hit passes on what happens to the elements around it, and a label to its control. */
-export function receivesEvents(element: Element, hit: Element | undefined): boolean {
-  if (!hit) return false;
-  // Many applications fill the page with a part of their own, which nobody presses either.
-  if (isBarePage(element)) return hit === element || hit === document.documentElement || isIdle(hit);
-  for (let at: Node | null = hit; at; at = parentOf(at)) if (at === element) return true;
-  if (hit.closest('label')?.control === element || showsTextOf(element, hit)) return true;
-  const isPassedOn = getComputedStyle(element).pointerEvents === 'none' && hit.contains(element);
-  return isPassedOn && !ignoresPointer(element);
-}
-
-const controls = 'a[href], button, input, select, textarea, [role=button], [role=link]';
-
-/** Pages switch off links and buttons so, too. An icon in a button only passes on what the button gets. */
-function ignoresPointer(element: Element): boolean {
-  const control = element.closest(controls);
-  return control !== null && getComputedStyle(control).pointerEvents === 'none';
-}
-
-/** The text of a component is found as the component, and yet lies in the part that shows it. */
-function showsTextOf(part: Element, component: Element): boolean {
-  if ((part.getRootNode() as ShadowRoot).host !== component) return false;
-  const shown = [...part.querySelectorAll('slot')].flatMap(slot => slot.assignedNodes());
-  return shown.some(node => node.nodeType === Node.TEXT_NODE && node.textContent!.trim() !== '');
-}
-
-const parentOf = (node: Node): Node | null =>
-  (node as Element).assignedSlot ?? node.parentNode ?? (node as ShadowRoot).host ?? null;
 
 /** As little as needed. Where a bar that stays in place hides the element then, the page's middle is free of it. */
 function bringIntoView(element: Element, again: boolean): void {

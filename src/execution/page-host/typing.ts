@@ -2,7 +2,7 @@ import { editorAround, isPicker, isSelect, isTextField } from '../../model/page/
 import { type PressPlace, quoted, say } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { ChoiceAnswer, Refusal, TypingAnswer } from './contract.ts';
-import { elementAt, middleOf } from './readiness.ts';
+import { elementAt, middleOf } from './points.ts';
 
 export function beginTyping(element: Element): TypingAnswer {
   const field = element as HTMLInputElement;

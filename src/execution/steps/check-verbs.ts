@@ -3,14 +3,13 @@ import { explainUnchangingCheck } from '../../model/steps/index.ts';
 import {
   isGetVariableDescriptor,
   isJavaScriptActionDescriptor,
-  OnFailure,
   type ValueCheckDescriptor,
 } from '../../model/steps/script/index.ts';
 import { DocumentGone } from '../chrome/script-worlds.ts';
-import { StepFailure, unmet } from '../step-failure.ts';
 import type { StepOutcome, StepRun } from '../step-run.ts';
 import { runSnippet } from '../values/snippets.ts';
-import { check, type Verdict } from '../values/value-check.ts';
+import { check } from '../values/value-check.ts';
+import { asserted, decided } from '../values/verdict.ts';
 import type { Verbs } from './verbs.ts';
 
 export const checkVerbs: Verbs<
@@ -22,17 +21,8 @@ export const checkVerbs: Verbs<
     // A variable stays as it is, however long one looks at it.
     const isFixed = isGetVariableDescriptor(descriptor.find);
     const holdMs = isFixed ? 0 : Math.max(run.patience.assert, (seconds ?? 0) * 1000);
-    const { onFailure } = descriptor;
-    const lasting = onFailure === OnFailure.FailImmediately ? {} : { onFailure };
-    try {
-      const verdict = await check(descriptor, run, { holdMs });
-      if (verdict.holds) return { ...passed(verdict), ...remarkOn(descriptor) };
-      const because = say`${verdict.because}.`;
-      throw new StepFailure(say`Assertion failed: ${because}`, { ...unmet(because), ...lasting });
-    } catch (error) {
-      if (error instanceof StepFailure) Object.assign(error.result, lasting);
-      throw error;
-    }
+    const result = await asserted(check(descriptor, run, { holdMs }), descriptor.onFailure);
+    return { ...result, ...remarkOn(descriptor) };
   },
 
   conditional_if: decide,
@@ -61,11 +51,11 @@ const maxAttempts = 3;
 async function judgeCondition(descriptor: Condition, run: StepRun): Promise<StepOutcome> {
   if ('javaScript' in descriptor && isJavaScriptActionDescriptor(descriptor.javaScript)) {
     const value = await runSnippet(run, descriptor.javaScript.javaScript);
-    return conclude({ holds: Boolean(value), because: say`The script gave ${quoted(String(value))}` });
+    return decided({ holds: Boolean(value), because: say`The script gave ${quoted(String(value))}` });
   }
   const { condition } = run.patience;
   const verdict = await check(descriptor as never, run, { holdMs: 0, findMs: condition });
-  return { ...conclude(verdict), ...remarkOn(descriptor as ValueCheckDescriptor) };
+  return { ...decided(verdict), ...remarkOn(descriptor as ValueCheckDescriptor) };
 }
 
 /** Checks from before keep what they compare, and are still green whatever happens. */
@@ -75,14 +65,3 @@ function remarkOn({ find, extractDescriptor, conditionDescriptor }: ValueCheckDe
   const remark = explainUnchangingCheck(selector, extractDescriptor?.attribute, comparator);
   return remark && { remark };
 }
-
-export function conclude(verdict: Verdict) {
-  if (verdict.holds) return passed(verdict);
-  const because = say`${verdict.because}.`;
-  throw new StepFailure(say`The condition does not hold: ${because}`, unmet(because));
-}
-
-export const passed = ({ because }: Verdict) => ({
-  said: say`${because}.`,
-  assertResult: { success: true },
-});

@@ -11,7 +11,7 @@ import {
 } from '../../model/steps/index.ts';
 import type { Download } from '../contract.ts';
 import { openPage } from '../pages/open-page.ts';
-import { StepFailure, unmet } from '../step-failure.ts';
+import { assertionFailed, StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import type { Verbs } from './verbs.ts';
 
@@ -95,7 +95,7 @@ function expectOf(file: FileFacts, attribute: string, expected: string | number)
     : say`${quoted(attribute)} is nothing that can be checked of it`;
   if (!problem) return;
   const because = say`The file ${quoted(file.name)} is not as expected: ${problem}.`;
-  throw new StepFailure(say`Assertion failed: ${because}`, unmet(because));
+  throw assertionFailed(because);
 }
 
 /** PDFs become pages, whose texts the next steps can find. */

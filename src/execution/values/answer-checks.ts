@@ -10,11 +10,11 @@ import {
 } from '../../model/page/index.ts';
 import { OnFailure, type RequestRecord } from '../../model/steps/script/index.ts';
 import type { StepResult } from '../contract.ts';
-import { StepFailure, unmet } from '../step-failure.ts';
+import { assertionFailed } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { compareInTime } from './compare-in-time.ts';
-import { shorten, tellComparison } from './value-check.ts';
 import { resolveText } from './values.ts';
+import { shorten, tellComparison } from './verdict.ts';
 
 const shownLength = 80;
 
@@ -53,9 +53,8 @@ export function judgeAnswer(
     const [shown, shownExpected] = [stringify(actual), expected].map(text => shorten(text, shownLength));
     const because = say`${tellComparison(subject, shown!, assertion, shownExpected!, mismatch)}.`;
     const onFailure = options?.onFailure;
-    throw new StepFailure(say`Assertion failed: ${because}`, {
+    throw assertionFailed(because, {
       data,
-      ...unmet(because),
       ...(onFailure && onFailure !== OnFailure.FailImmediately && { onFailure }),
     });
   }

@@ -3,7 +3,7 @@ import { FindEmailStrategy } from '../../find/index.ts';
 import { FindType, type NormalizedFindEmailDescriptor, type Phrase, say } from '../../model/page/index.ts';
 import { getEmailUrl, type ReceivedEmail } from '../../model/steps/index.ts';
 import type { OpenEmailDescriptor } from '../../model/steps/script/index.ts';
-import { phraseOf } from '../finding/finding.ts';
+import { phraseOfWanted } from '../finding/phrases.ts';
 import { impossible } from '../finding/reach.ts';
 import { type ServiceSession, workspaceApi } from '../service-calls.ts';
 import type { StepRun } from '../step-run.ts';
@@ -61,7 +61,7 @@ export async function findOpenableEmail(
 ): Promise<{ address: string; phrase: Phrase }> {
   const find = { selector, ...(configuration && { configuration }) };
   const mail = await findEmail(run, find);
-  const phrase = phraseOf({ findType: FindType.FIND_EMAIL, findTarget: find });
+  const phrase = phraseOfWanted({ findType: FindType.FIND_EMAIL, findTarget: find });
   if (!mail) throw impossible('open', phrase, say`it has not arrived`);
   const address = getEmailUrl(mail);
   if (!address) throw impossible('open', phrase, say`it has no content`);

@@ -2,8 +2,8 @@ import { messageOf, say } from '../../model/page/index.ts';
 import type { AIPrompt } from '../../model/steps/script/index.ts';
 import { type ServiceSession, workspaceApi } from '../service-calls.ts';
 import { Undecided } from '../step-failure.ts';
-import type { Verdict } from './value-check.ts';
 import { textForLog } from './values.ts';
+import type { Verdict } from './verdict.ts';
 
 /**
  * The service's model judges what a picture shows. Where it gives no verdict, nothing has been found out: that is

@@ -20,6 +20,12 @@ export interface PageSourceElement {
 /** By an id that is the same for the same place in the tree. Parents come before their children. */
 export type PageSourceElementsMap = Record<string, PageSourceElement>;
 
+/** The element's text says whether it is on. */
+export const isSwitch = (type: unknown): boolean => /(Switch\w*|ToggleButton)$/.test(String(type));
+
+export const isList = (type: string): boolean =>
+  /(RecyclerView|ListView|GridView|Table|CollectionView)$/.test(type);
+
 /** The elements around it, the nearest first. */
 export function ancestorsOf(
   { vornMetadata: { parentId } }: PageSourceElement,

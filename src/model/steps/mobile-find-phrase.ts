@@ -17,6 +17,7 @@ import {
   withEscapes,
   withVariableNames,
 } from '../page/index.ts';
+import { isSwitch } from '../page/page-source.ts';
 
 /** What names an element of an app, the most telling first. */
 const details = [
@@ -62,7 +63,7 @@ function ownPhrase(selector: MobileElementSelector, attributes: MobileElementAtt
     }
     const text = getValueFromSelector(selector, key);
     // What a switch says is whether it was on.
-    if (!text || (key === 'text' && /(Switch\w*|ToggleButton)$/.test(String(kind)))) continue;
+    if (!text || (key === 'text' && isSwitch(kind))) continue;
     const name = key === 'resourceId' ? text.slice(text.lastIndexOf('/') + 1) : normalizeText(text);
     return phraseOf(`the {} with ${word} {}`, say`element`, withEscapes(shortName(name)));
   }
