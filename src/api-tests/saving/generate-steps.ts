@@ -1,6 +1,6 @@
 import type { VornApiWrapper } from '../../api/client/index.ts';
+import { reasonOf } from '../../api/client/refusal.ts';
 import type { StepGenerationResponse } from '../../api/models/index.ts';
-import { reasonIn } from './service-answers.ts';
 
 interface ApiTestGeneration {
   intent: string;
@@ -24,6 +24,6 @@ export async function requestApiTestGeneration(
       context: { ...context, api_description: apiDescription, variables, testType: 'api' },
     } as never);
   } catch (failure) {
-    throw new Error(await reasonIn(failure), { cause: failure });
+    throw new Error(await reasonOf(failure), { cause: failure });
   }
 }

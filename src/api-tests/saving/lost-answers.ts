@@ -1,32 +1,13 @@
+import { isRefusal, statusOf } from '../../api/client/failure-status.ts';
 import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
 import type { Test } from '../../api/models/index.ts';
+import { isHeldBy } from '../../api/models/own-write.ts';
 
 /** What was written without an answer, by the keys of the document. The service may have carried it out. */
 export type UnansweredWrites = Record<string, object>;
 
 /** The test's own among them. */
 export const TEST = 'test';
-
-/** Whatever was sent, these are the service's. */
-const fieldsOfService: ReadonlySet<string> = new Set([
-  'id',
-  'invariant_id',
-  'version',
-  'created_time',
-  'created_by_id',
-  'last_updated_time',
-  'last_updated_by_id',
-  'source_control_tags',
-]);
-
-/** The service's record is what the write that was sent has made of it. */
-function isHeldBy(stored: object, sent: object): boolean {
-  const textOf = (value: unknown) => JSON.stringify(value ?? null);
-  const found = new Map<string, unknown>(Object.entries(stored));
-  return Object.entries(sent).every(
-    ([name, value]) => fieldsOfService.has(name) || textOf(found.get(name)) === textOf(value),
-  );
-}
 
 interface Write<Entity> {
   key: string;
@@ -73,8 +54,7 @@ export async function rememberUntilAnswered<Entity>(
     return answer;
   } catch (failure) {
     // A refusal is an answer: the service has what it had before.
-    const status = statusOf(failure) ?? 0;
-    if (status >= 400 && status < 500) forget();
+    if (isRefusal(failure)) forget();
     throw failure;
   }
 }
@@ -103,6 +83,3 @@ export async function findTestMadeBefore(
   );
   return all.find(({ name, flows }) => name === sent.name && String(flows) === String(sent.flows));
 }
-
-export const statusOf = (failure: unknown): number | undefined =>
-  (failure as Partial<Response> | undefined)?.status;

@@ -1,17 +1,12 @@
+import { statusOf } from '../../api/client/failure-status.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { Flow, Plan, Test } from '../../api/models/index.ts';
 import { flowKey } from '../document/form-values.ts';
 import type { ApiTestFormValues } from '../document/types.ts';
 import { buildEditorFormValues } from './load-test.ts';
-import {
-  findTestMadeBefore,
-  rememberUntilAnswered,
-  statusOf,
-  TEST,
-  type UnansweredWrites,
-  writeAfterLost,
-} from './lost-answers.ts';
-import { reasonIn } from './service-answers.ts';
+import { findTestMadeBefore, TEST } from './lost-answers.ts';
+import { buildSaveError, goneStatus, type PartialSave } from './save-error.ts';
+import { flowsOn, testsOn, writeRecord } from './write-record.ts';
 
 export interface ApiTestSave {
   /** In its saved form, as `prepareApiTestForSave` gives it. */
@@ -36,77 +31,7 @@ export interface ApiTestSaveResult {
   updatedPlan?: Plan;
 }
 
-/** What the service has taken of a save that failed. */
-export interface PartialSave {
-  updatedTest?: Test;
-  /** By the keys of the document. */
-  flowsByOldKey: Record<string, Flow>;
-  unanswered: UnansweredWrites;
-  /** Somebody else has saved meanwhile: the next attempt puts this version in the place of theirs. */
-  overwrites?: true;
-  /** Somebody else has deleted the test or a flow of it: the next attempt brings that back. */
-  restores?: true;
-}
-
-const baseTexts = {
-  test: 'Unable to save test!',
-  plan: 'Unable to save plan!',
-  size: 'Test too large to save. Please split into smaller tests and try again.',
-  deleted: 'Somebody else has deleted this test or a flow of it.',
-  unanswered: 'The service did not answer.',
-};
-
-/** `partial` goes into the next attempt, which then writes nothing twice. */
-export class ApiTestSaveError extends Error {
-  partial: PartialSave = { flowsByOldKey: {}, unanswered: {} };
-
-  constructor(
-    readonly kind: keyof typeof baseTexts,
-    readonly reason: string,
-  ) {
-    super(baseTexts[kind] + (reason && ` (${reason})`));
-  }
-}
-
-type Versioned = Pick<Flow, 'source_control_tags'>;
 const otherVersionStatus = 412;
-const goneStatus = 404;
-
-/** What the service has stored has an id. A network's own log-in page, or a gateway, answers without one. */
-async function stored<Entity extends Versioned & { id?: string | null }>(
-  write: Promise<Entity>,
-): Promise<Entity> {
-  const answer = await write;
-  if (answer?.id) return answer;
-  throw new ApiTestSaveError('unanswered', '');
-}
-
-/** Writes again what somebody has deleted, or makes it anew where the service has nothing left of it. */
-async function restored<Entity>(
-  update: () => Promise<Entity>,
-  recover: () => Promise<unknown>,
-  create: () => Promise<Entity>,
-): Promise<Entity> {
-  try {
-    return await update();
-  } catch (failure) {
-    if (statusOf(failure) !== goneStatus) throw failure;
-  }
-  const isBack = await recover().then(
-    () => true,
-    failure => {
-      if (statusOf(failure) !== goneStatus) throw failure;
-      return false;
-    },
-  );
-  return isBack ? update() : create();
-}
-
-/** As it was read. A record that the branch does not have yet is nobody else's there. */
-function versionOn(branch: string, { source_control_tags }: Versioned): string | undefined {
-  const version = source_control_tags?.[branch];
-  return version === undefined ? undefined : `"${version}"`;
-}
 
 /** Flows at the same time, then the test, then the plan. Rejects with an `ApiTestSaveError`. */
 export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult> {
@@ -119,8 +44,6 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   // One that an earlier attempt has written is written again: a change to it may have been undone since.
   const untouched = [...(save.untouchedFlows ?? [])].filter(key => !written.flowsByOldKey[key]);
   const keptFlows = Object.fromEntries(untouched.map(key => [key, newFlowsById[key]!]));
-  const versionOf = (record: Versioned) =>
-    written.overwrites || written.restores ? undefined : versionOn(branch, record);
   const at = async <Answer>(entity: 'flow' | 'test' | 'plan', write: Promise<Answer>): Promise<Answer> =>
     write.catch(async failure => {
       if (statusOf(failure) === otherVersionStatus) written.overwrites = true;
@@ -130,7 +53,7 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
 
   const api = await at('test', getApiWrapper());
   const keys = (newTest.flows ?? []).filter(key => !keptFlows[key]);
-  await at('flow', writeFlows(api, keys, newFlowsById, branch, written, versionOf));
+  await at('flow', writeFlows(api, keys, newFlowsById, branch, written));
   const savedFlows = { ...keptFlows, ...written.flowsByOldKey };
   const newKeys = Object.entries(savedFlows).map(([key, flow]) => [key, flowKey(flow)]);
   const oldFlowIdToUpdatedFlowId: Record<string, string> = Object.fromEntries(newKeys);
@@ -140,32 +63,8 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
     const made = await at('test', findTestMadeBefore(api, written.unanswered, branch));
     if (made) written.updatedTest = made;
   }
-  const invariantId = test.invariant_id ?? written.updatedTest?.invariant_id;
-  const { id: _, invariant_id: __, ...content } = test;
-  const create = () =>
-    rememberUntilAnswered(TEST, content, written.unanswered, () =>
-      stored(api.tests.createTest(content as Test, branch)),
-    );
-  const update = (id: string) =>
-    writeAfterLost<Test>(
-      {
-        key: TEST,
-        sent: test,
-        known: written.updatedTest ?? newTest,
-        send: known => stored(api.tests.updateTest(id, test, branch, versionOf(known))),
-        read: () => api.tests.getTest(id, branch),
-      },
-      written.unanswered,
-    );
-  const write = (id: string) =>
-    written.restores
-      ? restored(
-          () => update(id),
-          () => api.tests.recoverTest(id),
-          create,
-        )
-      : update(id);
-  written.updatedTest = await at('test', invariantId ? write(invariantId) : create());
+  const writing = writeRecord(TEST, test, written.updatedTest, testsOn(api, branch), branch, written);
+  written.updatedTest = await at('test', writing);
   const result: ApiTestSaveResult = {
     updatedTest: written.updatedTest,
     updatedFlowsById: Object.fromEntries(
@@ -188,51 +87,21 @@ async function writeFlows(
   keys: string[],
   flows: Record<string, Flow>,
   branch: string,
-  { flowsByOldKey: written, unanswered, restores }: PartialSave,
-  versionOf: (record: Versioned) => string | undefined,
+  written: PartialSave,
 ): Promise<void> {
   const resolved = [...new Set(keys)].map((key): [string, Flow] => {
     const flow = flows[key];
     if (!flow) throw new Error('Unable to resolve flow being saved');
     return [key, flow];
   });
+  const { flowsByOldKey } = written;
   const writes = await Promise.allSettled(
     resolved.map(async ([key, flow]) => {
-      const invariantId = flow.invariant_id ?? written[key]?.invariant_id;
-      const { id: _, ...created } = flow;
-      const create = () => stored(api.flows.createFlow(created, branch));
-      const update = (id: string) =>
-        writeAfterLost<Flow>(
-          {
-            key,
-            sent: flow,
-            known: written[key] ?? flow,
-            send: known => stored(api.flows.updateFlow(id, flow, branch, versionOf(known))),
-            read: () => api.flows.getFlow(id, branch),
-          },
-          unanswered,
-        );
-      const { invariant_id: __, ...content } = created;
-      const anew = () => stored(api.flows.createFlow(content as Flow, branch));
-      const write = (id: string) =>
-        restores
-          ? restored(
-              () => update(id),
-              () => api.flows.recoverFlow(id),
-              anew,
-            )
-          : update(id);
-      written[key] = await (invariantId ? write(invariantId) : create());
+      const records = flowsOn(api, branch);
+      flowsByOldKey[key] = await writeRecord(key, flow, flowsByOldKey[key], records, branch, written);
     }),
   );
   for (const write of writes) if (write.status === 'rejected') throw write.reason;
-}
-
-async function buildSaveError(entity: 'flow' | 'test' | 'plan', failure: unknown): Promise<ApiTestSaveError> {
-  if (failure instanceof ApiTestSaveError) return failure;
-  if (statusOf(failure) === 413) return new ApiTestSaveError('size', '');
-  if (statusOf(failure) === goneStatus) return new ApiTestSaveError('deleted', '');
-  return new ApiTestSaveError(entity === 'plan' ? 'plan' : 'test', await reasonIn(failure));
 }
 
 /** The document after a save: the service's records under their new keys, its positions as they were. */

@@ -5,13 +5,8 @@ import { createNewApiFlow } from '../document/new-flows.ts';
 import { prepareApiFlowForSave, prepareApiTestForSave } from '../document/saved-form.ts';
 import type { ApiTestFormValues } from '../document/types.ts';
 import { loadApiTest, newApiTestFormValues, suppliedVariables } from './load-test.ts';
-import {
-  type ApiTestSave,
-  type ApiTestSaveError,
-  formValuesAfterSave,
-  planForNewTest,
-  saveApiTest,
-} from './save-test.ts';
+import type { ApiTestSaveError } from './save-error.ts';
+import { type ApiTestSave, formValuesAfterSave, planForNewTest, saveApiTest } from './save-test.ts';
 
 let service: Awaited<ReturnType<typeof startLocalService>>;
 beforeAll(async () => {

@@ -1,4 +1,5 @@
 import type { Protocol } from 'puppeteer-core';
+import { statusOf } from '../../api/client/failure-status.ts';
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import { BrowserStepExecutor } from '../../execution/browser-step-executor.ts';
 import {
@@ -18,7 +19,6 @@ import { TestContext } from '../../execution/test-context.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
 import { messageOf, RollbarUtil, uuidV4 } from '../../model/page/index.ts';
 import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';
-import { statusOf } from '../../shell/http/failure-status.ts';
 import { getCurrentApiClient } from '../../shell/http/service-client.ts';
 import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
 import { fetchForTest } from '../../shell/http/test-requests.ts';

@@ -1,7 +1,7 @@
+import { statusOf } from '../../api/client/failure-status.ts';
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
 import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
-import { statusOf } from '../../shell/http/failure-status.ts';
 import { createLoadingAnimation, destroyLoadingAnimation } from '../../shell/main/loading-window.ts';
 import { getMainLoadingAnimationWindow } from '../../shell/main/state.ts';
 import { translate } from '../../shell/texts/translate.ts';

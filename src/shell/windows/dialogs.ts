@@ -1,8 +1,8 @@
 import { dirname } from 'node:path';
+import { statusOf } from '../../api/client/failure-status.ts';
 import { messageOf, ToldError } from '../../model/page/index.ts';
 import type { DesktopWindow, MessageBoxOptions, OpenDialogOptions } from '../../platform/index.ts';
 import { desktop } from '../desktop.ts';
-import { statusOf } from '../http/failure-status.ts';
 import { withoutSecrets } from '../logging/secrets.ts';
 import { getMainWindow } from '../main/state.ts';
 import { translate } from '../texts/translate.ts';

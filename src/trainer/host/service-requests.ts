@@ -1,8 +1,8 @@
-import { isDeepStrictEqual } from 'node:util';
+import { isRefusal, statusOf } from '../../api/client/failure-status.ts';
 import type { Test } from '../../api/models/index.ts';
+import { isHeldBy } from '../../api/models/own-write.ts';
 import type { Flow } from '../../model/steps/index.ts';
 import { sleep } from '../../shell/config/retries.ts';
-import { statusOf } from '../../shell/http/failure-status.ts';
 import { RequestFailedError, type RequestMethod, type ServiceRequest } from '../../shell/http/requests.ts';
 import { trainerPorts } from './ports.ts';
 import { prepareVersionedEntityForUpdate } from './versioned-entity.ts';
@@ -61,18 +61,6 @@ async function readOwnWrite<Entity extends object>(
   };
   const saved = await withRetries<Entity>(reading, isRefusal).catch(() => undefined);
   return saved && isHeldBy(saved, body as object) ? saved : undefined;
-}
-
-/** The service's record is what the write that was sent has made of it. */
-export function isHeldBy(saved: object, written: object): boolean {
-  const { id: _, version: __, ...sent } = JSON.parse(JSON.stringify(written));
-  return isDeepStrictEqual({ ...saved, ...sent }, saved);
-}
-
-/** The service has understood the request and refuses it. */
-export function isRefusal(error: unknown): boolean {
-  const status = statusOf(error) ?? 0;
-  return status >= 400 && status < 500;
 }
 
 /** Every try gets the same answer when the service refuses, so there is one. */

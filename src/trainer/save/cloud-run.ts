@@ -1,6 +1,6 @@
+import { statusOf } from '../../api/client/failure-status.ts';
 import type { PlanRun, PlanRunScripts } from '../../api/models/index.ts';
 import { inEnglish, RollbarUtil, say } from '../../model/page/index.ts';
-import { statusOf } from '../../shell/http/failure-status.ts';
 import { reasonOf } from '../../shell/windows/dialogs.ts';
 import { makeRequestWithRetry } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';

@@ -1,4 +1,4 @@
-import { statusOf } from '../../shell/http/failure-status.ts';
+import { statusOf } from '../../api/client/failure-status.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { type FlowUpdateRecord, NOT_FOUND_ERROR_CODE } from '../host/service-requests.ts';
 import { getTrainingSessionState } from '../store/selectors.ts';

@@ -1,4 +1,4 @@
-import { statusOf } from '../../shell/http/failure-status.ts';
+import { statusOf } from '../../api/client/failure-status.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import {
   FORBIDDEN_ERROR_CODE,

@@ -1,9 +1,11 @@
+import { isRefusal } from '../../api/client/failure-status.ts';
 import type { Test } from '../../api/models/index.ts';
+import { isHeldBy } from '../../api/models/own-write.ts';
 import { type Flow, factsOfFlow } from '../../model/steps/index.ts';
 import { unsavedWorkIsKept } from '../../shell/main/unsaved-work.ts';
 import { trainerPorts } from '../host/ports.ts';
 import { type Place, queryAllFlows, queryAllTests } from '../host/service-data.ts';
-import { type FlowUpdateRecord, isHeldBy, isRefusal, readJourney } from '../host/service-requests.ts';
+import { type FlowUpdateRecord, readJourney } from '../host/service-requests.ts';
 import type { Thunk } from '../store/action.ts';
 import { entityExistsOnBranch } from '../store/entity-versions.ts';
 import { getFlowSteps, getTrainingSessionState } from '../store/selectors.ts';

@@ -5,12 +5,8 @@ import { prepareApiFlowForSave, prepareApiTestForSave } from '../../../../api-te
 import type { ApiFlow, ApiTestFormValues } from '../../../../api-tests/document/types.ts';
 import type { ApiTestEditorWindow, SavedValues } from '../../../../api-tests/editor-window/contract.ts';
 import { flowsInUse } from '../../../../api-tests/files/file-references.ts';
-import {
-  ApiTestSaveError,
-  formValuesAfterSave,
-  type PartialSave,
-  saveApiTest,
-} from '../../../../api-tests/saving/save-test.ts';
+import { ApiTestSaveError, type PartialSave } from '../../../../api-tests/saving/save-error.ts';
+import { formValuesAfterSave, saveApiTest } from '../../../../api-tests/saving/save-test.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
 import { useNotice } from '../../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';

@@ -11,3 +11,9 @@ export function statusOf(failure: unknown): number | undefined {
   if (typeof told === 'number') return told;
   return [message, code].some(text => typeof text === 'string' && isUnanswered.test(text)) ? 0 : undefined;
 }
+
+/** The service has understood the request and refuses it. */
+export function isRefusal(failure: unknown): boolean {
+  const status = statusOf(failure) ?? 0;
+  return status >= 400 && status < 500;
+}
