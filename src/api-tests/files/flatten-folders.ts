@@ -1,6 +1,6 @@
 import { b64DecodeUnicode } from '../../model/page/index.ts';
 import { createEvent, eventsIn, findFirstMatchingEvent } from '../document/items.ts';
-import { processPostmanItems } from '../document/saved-form.ts';
+import { requestsIn } from '../document/saved-form.ts';
 import { runsAlone, scriptAlone, scriptLines } from '../document/snippets.ts';
 import type { PostmanAuth, PostmanCollection, PostmanEvent, PostmanItem } from '../document/types.ts';
 
@@ -56,8 +56,7 @@ export function restoreFolders(items: PostmanItem[]): PostmanItem[] {
 
 /** What all requests of a folder still have from it is the folder's again; anything else stays with its request. */
 function giveBackScripts(folder: Folder): void {
-  const requests: PostmanItem[] = [];
-  processPostmanItems(folder.item ?? [], request => requests.push(request));
+  const requests = requestsIn(folder.item ?? []);
   for (const listen of ['prerequest', 'test'] as const) {
     const events = requests.map(({ event }) => findFirstMatchingEvent(event, listen).eventValue);
     const next = () => {

@@ -1,4 +1,4 @@
-import { processPostmanItems } from '../document/saved-form.ts';
+import { requestsIn } from '../document/saved-form.ts';
 import type { PostmanItem, StepExecutionResult } from '../document/types.ts';
 import type { FlowRun, RunPlan } from './contract.ts';
 import { iterationCount, keepingFailures } from './iterations.ts';
@@ -50,19 +50,13 @@ async function runTurns(
   return undefined;
 }
 
-const stepsOf = ({ collection }: FlowRun): PostmanItem[] => {
-  const steps: PostmanItem[] = [];
-  processPostmanItems(collection.item ?? [], step => steps.push(step));
-  return steps;
-};
-
 /**
  * By id or name. Of several requests with the name it is the last one, as within a flow; where its flow runs more than
  * once, the next time. Nothing when there is no such step.
  */
 function findStep(flows: FlowRun[], wanted: string, from: number): Place | undefined {
   const places = flows.flatMap((flow, position) =>
-    stepsOf(flow).map(({ id, name }) => ({ position, id, name })),
+    requestsIn(flow.collection.item ?? []).map(({ id, name }) => ({ position, id, name })),
   );
   const stepId = (places.find(({ id }) => id === wanted) ?? places.findLast(({ name }) => name === wanted))
     ?.id;

@@ -1,5 +1,6 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { nowhere } from '../../chrome/flags.ts';
 import type { ClosedWorker, Off } from '../desktop.ts';
 import { Listeners } from '../listeners.ts';
 import type { Session } from './connection.ts';
@@ -16,7 +17,7 @@ const policy = [
 ].join('; ');
 
 /** Where the browser would send what leaves in spite of that. Nobody listens there. */
-const proxy = { proxyServer: 'http://127.0.0.1:9', proxyBypassList: '<-loopback>' };
+const proxy = { proxyServer: `http://${nowhere}`, proxyBypassList: '<-loopback>' };
 
 /** Letters that the worker says without being told anything. More would hold up the application. */
 const mostUnanswered = 2 ** 26;

@@ -3,8 +3,6 @@ import type { ElementSelector, EmailSelector, MobileElementSelector, TabSelector
 
 type Fields = Record<string, unknown>;
 
-/** Guards without a caller here are for hosts that read stored selectors. */
-
 /** An empty text counts as present. */
 export function has(value: unknown, field: string): value is Fields {
   return isNestableElement(value) && (value as Fields)[field] != null;
