@@ -2,6 +2,7 @@ import type { Snippet } from '../../api/models/index.ts';
 import { b64EncodeUnicode, messageOf, RollbarUtil } from '../../model/page/index.ts';
 import { EvaluateJSStep, type Snippet as UsedSnippet } from '../../model/steps/index.ts';
 import { CloseSecondaryWindowMessageEnum } from '../../shell/channels/local-pages.ts';
+import { translate } from '../../shell/texts/translate.ts';
 import { trainerPorts } from '../host/ports.ts';
 import type { Thunk } from '../store/action.ts';
 import { keepSnippet, loadSnippet, type SnippetToStore, testCurrentCode } from '../store/actions/snippets.ts';
@@ -19,6 +20,7 @@ import {
   convertStepParametersToParameterOverrides,
   type StepParameter,
 } from '../store/snippet-functions.ts';
+import { SnippetConflict, writeSnippet } from '../store/write-snippet.ts';
 
 /** Keeps the snippet in the service for the whole workspace, and gives it as it was stored. */
 export const storeSnippet =
@@ -37,12 +39,9 @@ export const storeSnippet =
     } as Snippet;
     let saved: Snippet;
     try {
-      const { snippets } = await trainerPorts().service.api();
-      const { invariant_id } = record;
-      saved = await (invariant_id
-        ? snippets.updateSnippet(invariant_id, record)
-        : snippets.createSnippet(record));
+      saved = await writeSnippet(await trainerPorts().service.api(), record);
     } catch (error) {
+      if (error instanceof SnippetConflict) throw new Error(translate('snippets:changed.elsewhere'));
       console.error(`Failed to save snippet: ${messageOf(error)}`);
       RollbarUtil.error('Failed to save snippet', error);
       throw error;

@@ -8,6 +8,8 @@ import type {
   StepExecutionResult,
 } from '../../../../api-tests/document/types.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
+import { MASTER_BRANCH } from '../../../../trainer/store/slices/branches.ts';
+import { SnippetConflict, writeSnippet } from '../../../../trainer/store/write-snippet.ts';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
@@ -76,9 +78,9 @@ export function ApiSnippetDialog({
     }
     const api = await getApi();
     const record = { ...snippet, workspace_id: workspaceId, organization_id: workspaceId } as Snippet;
-    const saved = snippet.invariant_id
-      ? await api.snippets.updateSnippet(snippet.invariant_id, record, branchName)
-      : await api.snippets.createSnippet(record);
+    // Other branches have versions of their own, and the list is that of the main one.
+    const isListed = branchName === MASTER_BRANCH.name;
+    const saved = await writeSnippet(api, isListed ? record : withoutVersion(record), branchName);
     reload();
     afterSave({ reusable: true, invariantId: saved.invariant_id ?? '' });
   };
@@ -101,9 +103,11 @@ export function ApiSnippetDialog({
         existingSnippets={mode === 'creating' ? snippets : []}
         onSnippetSelected={setOpened}
         onSave={info =>
-          void save(info).catch(error =>
-            notify(text('snippet.save.failed', { message: messageOf(error) }), { kind: 'error' }),
-          )
+          void save(info).catch(error => {
+            const isOther = error instanceof SnippetConflict;
+            const message = isOther ? text('snippets:changed.elsewhere') : messageOf(error);
+            notify(text('snippet.save.failed', { message }), { kind: 'error' });
+          })
         }
         onCancel={handleCancel}
         isCodeGenerationEnabled
@@ -117,3 +121,5 @@ export function ApiSnippetDialog({
 
 const toRecord = (stored: SnippetEntry | Snippet | undefined): SnippetRecord | undefined =>
   stored && { ...(stored as SnippetRecord), snippet_type: 'postman' };
+
+const withoutVersion = ({ version: _, ...record }: Snippet & { version?: unknown }): Snippet => record;
