@@ -74,9 +74,14 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   };
   if (newTest.invariant_id || !planForNewTest) return result;
 
-  // A later attempt starts from the plan as it was.
-  const plan = structuredClone(planForNewTest);
-  addJourneyToLastExecutionStage(written.updatedTest.invariant_id!, plan);
+  // Somebody may have put other tests into it since the window was opened.
+  const { id } = planForNewTest;
+  const plan = id ? await at('plan', api.plans.getRunPolicy(id)) : structuredClone(planForNewTest);
+  const testId = written.updatedTest.invariant_id!;
+  const stages = plan.execution_stages ?? [];
+  if (stages.some(({ journeys }) => journeys?.some(({ journey_id }) => journey_id === testId)))
+    return { ...result, updatedPlan: plan };
+  addJourneyToLastExecutionStage(testId, plan);
   const saved = plan.id ? api.plans.updateRunPolicy(plan.id, plan) : api.plans.createRunPolicy(plan);
   return { ...result, updatedPlan: await at('plan', saved) };
 }

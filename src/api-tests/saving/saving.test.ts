@@ -99,6 +99,19 @@ test.each([
   ]);
 });
 
+test('a plan keeps the tests that it has got since the window was opened', async () => {
+  const fields = { name: 'Nightly', organization_id: workspaceId } as Plan;
+  const plan = await service.api.plans.createRunPolicy(fields);
+  const add = async (name: string) => {
+    const values = newApiTestFormValues({ test: { name }, workspaceId });
+    const { updatedTest, updatedPlan } = await saveApiTest(toSave(values, { planForNewTest: plan }));
+    return [updatedTest.invariant_id, updatedPlan!.execution_stages![0]!.journeys] as const;
+  };
+  const [first] = await add('One');
+  const [second, tests] = await add('Two');
+  expect(tests).toEqual([{ journey_id: first }, { journey_id: second }]);
+});
+
 test('what somebody else has saved meanwhile is overwritten only by who knows of it', async () => {
   const shared = { ...createNewApiFlow(workspaceId, 'Log in'), reusable: true } as never;
   const { invariant_id: sharedId } = await service.api.flows.createFlow(shared);
