@@ -56,7 +56,7 @@ export function CodeView({ ariaLabel, lines, isJson = false, isWhole = true, onP
         onScroll={(event: UIEvent<HTMLElement>) => !isDrawn && setTop(event.currentTarget.scrollTop)}
       >
         <div style={isDrawn ? undefined : { height }}>
-          <pre className={classNames(styles.lines, isDrawn && styles.folded)}>
+          <pre className={classNames(styles.lines, isDrawn && styles.folded, onPick && styles.pickable)}>
             {shown.map(index => (
               <Line key={index} line={lineAt(lines, index)} {...{ index, isJson, pick }} />
             ))}
@@ -99,13 +99,13 @@ function valuesOf(line: string, pick: ((shown: string) => void) | undefined): Re
   let end = 0;
   for (const { 0: found, index } of line.matchAll(jsonValue)) {
     if (/^\s*:/.test(line.slice(index + found.length))) continue;
-    const value = pick ? (
-      // Typing the path does the same; nobody has to tab through all values.
-      <button key={index} type="button" tabIndex={-1} onClick={() => pick(found)}>
+    // A button would break long lines, and nobody has to tab through all values: the keyboard types the path.
+    const value = (
+      // biome-ignore lint/a11y/noStaticElementInteractions: see above
+      // biome-ignore lint/a11y/useKeyWithClickEvents: see above
+      <b key={index} onClick={pick && (() => pick(found))}>
         {found}
-      </button>
-    ) : (
-      <b key={index}>{found}</b>
+      </b>
     );
     parts.push(line.slice(end, index), value);
     end = index + found.length;

@@ -98,7 +98,7 @@ test('a value of the answer is checked or kept where it was clicked; a path that
   await click('Send');
   await says('Click a value to check or keep it.');
   const value = (text: string) =>
-    [...place.querySelectorAll('pre button')].find(({ textContent }) => textContent === text) as HTMLElement;
+    [...place.querySelectorAll('pre b')].find(({ textContent }) => textContent === text) as HTMLElement;
   await click(value('"Lamp"'));
   await control('Assertion passes');
   await click('Variables');

@@ -336,7 +336,7 @@ test('an imported collection comes behind the requests that are there, or in the
   };
   await importWith('Cancel');
   expect(names(await read())).toEqual(['A B']);
-  await importWith('Import behind');
+  await importWith('Keep them');
   await line('C');
   expect(names(await read())).toEqual(['A B', 'C']);
   await click(await line('A'));
@@ -356,7 +356,7 @@ test('a click on a value of the answer checks it; what is hidden is not written 
     },
   });
   await click('Send');
-  const values = () => [...place.querySelectorAll<HTMLElement>('pre button')];
+  const values = () => [...place.querySelectorAll<HTMLElement>('pre b')];
   await expect.poll(() => values().length).toBe(2);
   for (const value of values()) await click(value);
   const [{ api_steps }] = Object.values((await read()).flows) as [ApiFlow];

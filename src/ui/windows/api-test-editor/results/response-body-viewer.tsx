@@ -43,8 +43,6 @@ export function ResponseBodyViewer({
         <span className={styles.kind} title={contentType}>
           {contentType}
         </span>
-        {onPick && shown.isJson && <span>{text('response.pick')}</span>}
-        {shown.isBeginning && <span role="status">{text('body.beginning')}</span>}
         <MaskingToggle hasSecrets={shown.hasSecrets} />
       </div>
       <CodeView
@@ -54,6 +52,13 @@ export function ResponseBodyViewer({
         isJson={shown.isJson}
         onPick={onPick}
       />
+      {shown.isBeginning ? (
+        <p role="status" className={styles.caption}>
+          {text('body.beginning')}
+        </p>
+      ) : (
+        onPick && shown.isJson && <p className={styles.caption}>{text('response.pick')}</p>
+      )}
     </>
   );
 }
