@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -43,6 +43,10 @@ test('the next start offers a person what was not saved, and nobody else can rea
     expect(statSync(join(folder, name)).mode & 0o777).toBe(0o600);
     expect(readFileSync(join(folder, name), 'utf8')).not.toContain('s3cret');
   }
+  // What can't be read stands in nobody's way.
+  vi.spyOn(console, 'error').mockReturnValue();
+  mkdirSync(join(folder, 'broken.work'));
+  expect(await after.readUnsavedWork('ann')).toHaveLength(1);
 });
 
 test('what was saved or discarded stays away, whatever is still on its way', async () => {

@@ -83,17 +83,22 @@ export async function readUnsavedWork(person: string): Promise<(UnsavedWork & { 
 }
 
 async function readWork(id: string): Promise<(UnsavedWork & { id: string; time: number }) | undefined> {
-  const text = await readFile(pathOf(id), 'utf8');
-  const { mtimeMs: time } = await stat(pathOf(id));
-  for (const key of keys()) {
-    try {
-      return { ...JSON.parse(decrypted(text, id, key)), id, time };
-    } catch {
-      // Written with the other key.
+  try {
+    const text = await readFile(pathOf(id), 'utf8');
+    const { mtimeMs: time } = await stat(pathOf(id));
+    for (const key of keys()) {
+      try {
+        return { ...JSON.parse(decrypted(text, id, key)), id, time };
+      } catch {
+        // Written with the other key.
+      }
     }
+    throw new Error('no key fits');
+  } catch (error) {
+    // The others are offered all the same.
+    console.error(`The unsaved work [${id}] can't be read`, error);
+    return undefined;
   }
-  console.error(`The unsaved work [${id}] can't be read`);
-  return undefined;
 }
 
 async function write(id: string): Promise<void> {
