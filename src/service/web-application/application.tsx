@@ -130,6 +130,22 @@ function LoggedIn({ answer }: { answer: URLSearchParams }) {
   return hasFailed ? <LogIn afterFailure /> : null;
 }
 
+const lastPlaceKey = 'vorn.place';
+const placeIsOpen = () => window.location.pathname === '/';
+
+/** Whoever comes back finds the tests that they have left, as long as there is that branch. */
+async function findLastPlace(workspaces: readonly Workspace[]): Promise<string | undefined> {
+  const [id, branch] = JSON.parse(localStorage.getItem(lastPlaceKey) ?? '[]');
+  if (!workspaces.some(workspace => workspace.id === id)) return undefined;
+  const branches = await openBranches(id).catch(() => []);
+  return branches.some(({ name }) => name === branch) ? workspacePath(id, branch) : undefined;
+}
+
+async function openBranches(workspaceId: string): Promise<{ name: string }[]> {
+  const query = new URLSearchParams({ workspace_id: workspaceId, status: 'open' });
+  return (await read<{ branches: { name: string }[] }>(session, `/branch?${query}`)).branches;
+}
+
 function Workspaces({ language, onLanguage }: LanguageProps) {
   const text = useText();
   const place = usePlace();
@@ -149,6 +165,8 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
         session,
         `/users/${encodeURIComponent(self.id)}/organizations`,
       );
+      const last = placeIsOpen() && (await findLastPlace(organizations));
+      if (last && placeIsOpen()) navigate(last);
       setPerson(self);
       setWorkspaces(organizations);
       setFailed(false);
@@ -159,14 +177,14 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
   useEffect(() => {
     if (!workspaceId) return;
     if (isInDesktop()) tellDesktop(VornAppAction.SET_CURRENT_WORKSPACE, { workspaceId });
-    read<{ branches: { name: string }[] }>(
-      session,
-      `/branch?workspace_id=${encodeURIComponent(workspaceId)}&status=open`,
-    ).then(
-      answer => setBranches(answer.branches),
-      () => setBranches([]),
-    );
+    openBranches(workspaceId).then(setBranches, () => setBranches([]));
   }, [workspaceId]);
+
+  useEffect(() => {
+    if (place.workspaceId) {
+      localStorage.setItem(lastPlaceKey, JSON.stringify([place.workspaceId, place.branch]));
+    }
+  }, [place.workspaceId, place.branch]);
 
   if (hasFailed) {
     return (

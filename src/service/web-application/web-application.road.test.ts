@@ -87,6 +87,9 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
     await new Promise(resolve => setTimeout(resolve, 100));
   });
   expect(await page.$$('aside .row')).toHaveLength(4);
+  // Whoever comes back is where they were.
+  await page.goto(service.addresses.webApplication);
+  await shows('Only here');
   await page.locator('header button').click();
   await shows('Log in');
 });
@@ -125,9 +128,9 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
       .slice(0, 2)
       .map((id): [string, boolean] => [`/workspaces/${organization_id}/train/tests/${id}/current`, true]),
     [`/workspaces/${organization_id}/results/tests/run/logs`, true],
-    ['/workspaces/shared-workspace', true],
     ['/', true, 'aside .primary'],
     ['/', true, 'aside .primary', '.kind:last-child'],
+    ['/workspaces/shared-workspace', true],
   ];
   await page.evaluateOnNewDocument(
     name => Object.assign(window, { [name]: true }),
