@@ -35,13 +35,13 @@ export const commonFlags = [
 
 /** For what the browser has no flag that works. */
 export const commonPreferences = {
-  // Their offers would cover the pages.
+  // Offers to translate a page or to keep a password would cover it.
   translate: { enabled: false },
   credentials_enable_service: false,
   // Each new profile would fetch a dictionary from the browser's maker.
   browser: { enable_spellchecking: false },
   spellcheck: { dictionary: '', dictionaries: [] },
-  // Its own viewer shows nothing in frames that can't leave their window, and tests need to know which file they got.
+  // The browser's own viewer shows nothing in frames that can't leave their window, and tests need to know which file they got.
   plugins: { always_open_pdf_externally: true },
 };
 

@@ -5,7 +5,7 @@ export function failToStart(error: unknown): never {
   process.exit(1);
 }
 
-/** Also where it was started once by the administrator, and has left files that are not the user's. */
+/** Vorn may not write to its own files, for one, after an administrator has started it once: they are not the user's. */
 function whatToDo(error: unknown): string | undefined {
   const { code = '', path } = Object(error) as NodeJS.ErrnoException;
   if (code === 'ENOSPC') return 'there is no room left on the disk.';

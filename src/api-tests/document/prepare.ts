@@ -108,7 +108,7 @@ function isJson(text: string): boolean {
   }
 }
 
-/** Their scripts are the user's own lines. */
+/** The scripts of these events hold only what the user has written: no snippets and nothing generated. */
 function eventsToEdit(given: PostmanEvent[] | PostmanEvent | null | undefined): PostmanEvent[] {
   const events = eventsIn(given);
   for (const event of events) {

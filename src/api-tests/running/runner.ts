@@ -111,11 +111,11 @@ export class Runner {
       .then(open => {
         child.once('exit', () => open.close());
         if (child.exitCode !== null || child.signalCode !== null) open.close();
-        // Also one that waits to be used: it would wait for its scripts without an end.
+        // A runner without a page for its scripts would wait for them without an end, even one that is not yet in use.
         open.onFailed(() => child.kill('SIGKILL'));
         open.onSaid(text => order(child, { type: 'script', text }));
       })
-      // Whoever runs a test is told.
+      // Whoever runs a test with this runner is told that there is no page.
       .catch(() => {});
     return { child, place };
   }

@@ -12,6 +12,7 @@ import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
 import type { FrameSelectorInfo } from '../frames/frame-selectors.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
+import { DragsBetweenFrames } from './drags-between-frames.ts';
 import { warnOfDeed, warnOfOpenForm, warnWhileRecording } from './not-recorded.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
 import { RecordOrder } from './record-order.ts';
@@ -33,9 +34,6 @@ interface PageMessage {
   [field: string]: unknown;
 }
 
-/** How long after the drop the frame where the drag began tells of it. */
-const dragEndMs = 1_000;
-
 type Answer = (message: PageMessage, caller: BindingCaller, sender: MessageSender) => unknown;
 
 /**
@@ -45,8 +43,7 @@ type Answer = (message: PageMessage, caller: BindingCaller, sender: MessageSende
 export class PageBridge {
   private readonly order = new RecordOrder(() => this.isInApplicationContext());
   private readonly warned = new WeakSet<Page>();
-  /** Is told before the drag that has led to it. */
-  private dropInFrame: { at: number; record: () => void } | undefined;
+  private readonly drags = new DragsBetweenFrames();
 
   constructor(
     private readonly context: RazarevoTrainingContext,
@@ -91,29 +88,27 @@ export class PageBridge {
       warnOfOpenForm(message.listener, page);
       return;
     }
-    const { files, isWithKey, losesFormat, sourceEventTimeStamp: at = Date.now() } = message;
-    if (message.isFromOtherFrame) {
-      const record = () => this.record({ ...message, isFromOtherFrame: false }, caller, sender);
-      const drop = { at, record };
-      this.dropInFrame = drop;
-      // Nobody tells of a dragged link or picture, nor of what the page draws anew at the drop.
-      setTimeout(() => {
-        if (this.dropInFrame === drop) warnWhileRecording('trainer:drag.not.recorded', page);
-      }, dragEndMs).unref();
+    const { isFromOtherFrame, isToOtherFrame, sourceEventTimeStamp: at = Date.now() } = message;
+    const add = () => this.add(message, at, caller, sender);
+    if (isFromOtherFrame) {
+      this.drags.keepDrop(at, page, add);
       return;
     }
-    const drop = message.isToOtherFrame && this.dropInFrame;
-    if (message.isToOtherFrame && !(drop && drop.at > at)) {
+    const recordDrop = isToOtherFrame && this.drags.takeDropAfter(at);
+    if (isToOtherFrame && !recordDrop) {
       warnWhileRecording('trainer:drop.not.recorded', page);
       return;
     }
+    add();
+    if (recordDrop) recordDrop();
+  }
+
+  private add(message: PageMessage, at: number, { page, frame }: BindingCaller, sender: MessageSender): void {
+    const { files, isWithKey, losesFormat } = message;
     if (losesFormat) warnWhileRecording('trainer:format.not.recorded', page);
     if (isWithKey) warnWhileRecording('trainer:held.key.not.recorded', page);
     const known = files && rememberChosenFiles(files, frame, this.isInApplicationContext());
     this.order.add(frame, at, [this.settle(page), known], () => this.hand(message, page, sender));
-    if (!drop) return;
-    this.dropInFrame = undefined;
-    drop.record();
   }
 
   private readonly isInApplicationContext = () =>

@@ -235,7 +235,7 @@ export class WalkthroughExperience extends GuidedTour<'walkthroughApp'> {
     const page = this.walkthroughPage!;
     const { inPage } = this;
     await page.bringToFront();
-    // It was only behind another one.
+    // The page needs no new address where it was only behind another one.
     if (inPage !== undefined && (await this.canShowInPage(inPage))) return;
     const address = (inPage !== undefined && (await this.readAddress(inPage))) || BASE_WALKTHROUGH_APP_URL;
     await withoutRecording(page, address, () => page.goto(address));

@@ -8,7 +8,7 @@ import { expectWebAddress } from './web-address.ts';
 
 export class ChromePage implements Page {
   readonly keyboard: Keyboard;
-  /** It goes to places in the page's own pixels, however small they are drawn. */
+  /** The mouse goes to places in the page's own pixels, however small they are drawn. */
   readonly mouse: Pick<Mouse, 'move' | 'click' | 'down' | 'up' | 'reset'>;
   whole: WholePage | undefined;
   scale = 1;

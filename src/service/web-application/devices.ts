@@ -95,7 +95,7 @@ const missingOf = ({ checks }: SystemCheck): string[] =>
 type OfMachine = Pick<Devices, 'ofMachine' | 'missing'>;
 
 /** Asks the desktop which devices this machine has. */
-export function askForLocalDevices(onAnswer: (answer: OfMachine) => void): () => void {
+function askForLocalDevices(onAnswer: (answer: OfMachine) => void): () => void {
   const forget = onDesktopMessage(message => {
     if (message.action !== TrainerMessageToUiAction.LOCAL_MOBILE_DEVICES_CHECKED) return;
     const { emulators, simulators, emulatorSystemCheck, simulatorSystemCheck } = fieldsOf(message);

@@ -76,7 +76,7 @@ const edit = (
 export const editMobileTest = (place: Place, test: TestRecord, target: MobileTarget): void =>
   edit(place, test, target, false);
 
-/** Its steps alone need no device. */
+/** Whoever changes only the steps of a test needs no device. */
 export function editMobileSteps(place: Place, test: TestRecord): void {
   const { mobile_platform: platform = 'android', mobile_training_info: info = {} } = test;
   edit(

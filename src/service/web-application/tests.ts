@@ -45,7 +45,7 @@ export function useTests({ session, workspaceId, branch }: Where) {
   return { tests: found, hasFailed, reading, reload };
 }
 
-export interface WholeTest {
+interface WholeTest {
   test: TestRecord;
   flows: FlowRecord[];
 }

@@ -3,7 +3,7 @@ import type { KeyInFiles } from './text-files.ts';
 /** Texts that count things have a form for one and one for several. */
 type Base<Key> = Key extends `${infer Name}_one` | `${infer Name}_other` ? Name : Key;
 /** Every text of the application: one that is not there does not compile. */
-export type FullTextKey = Base<KeyInFiles>;
+type FullTextKey = Base<KeyInFiles>;
 type Bare<Key> = Key extends `${string}:${infer Name}` ? Name : never;
 export type TextKey = FullTextKey | Bare<FullTextKey>;
 

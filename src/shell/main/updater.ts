@@ -92,7 +92,7 @@ export class AutoUpdater {
     } finally {
       destroyLoadingAnimation();
     }
-    // It is offered by the new version.
+    // What is still unsaved then, the new version offers.
     await finishUnsavedWork();
     desktop().exit(0);
   }

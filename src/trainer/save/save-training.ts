@@ -167,7 +167,7 @@ const writeTest =
     };
     const expected = save.isToOverwrite || !version ? undefined : String(version);
     const made = record.id ? record : await findTestMadeBefore(save.state, flows, save);
-    // It is the session's own from now on, whatever comes of this write.
+    // The test is the session's own from now on, whatever comes of this write.
     if (made && !record.id && save.isSessionOpen()) {
       const { journey } = getTrainingSessionState(getState());
       dispatch(updateTrainingSession({ journey: { ...journey, ...identityOf(made) } as TrainedJourney }));

@@ -85,7 +85,7 @@ export const getVariables = createSelector(
   variables => namespace<VariableRecord>(variables),
 );
 
-/** Those that the running step can read, as in a run of the whole test. */
+/** The variables that the running step can read, as in a run of the whole test. */
 export function getVariablesOfRunningStep(state: RootState): Record<string, VariableRecord> {
   const { runningStepIndex } = state.replay;
   if (!runningStepIndex) return getVariables(state);

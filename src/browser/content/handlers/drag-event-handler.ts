@@ -203,16 +203,9 @@ export class DragEventHandler extends ContentEventHandler {
     }
     const xPath = this.pointerUpInfo.xPath ?? createXPathFromElement(target);
     const cache = this.getSelectorCache();
-    const message = createRecordEventMessage(
-      target,
-      'record',
-      'release',
-      xPath,
-      timeStampOf(event),
-      cache,
-      undefined,
-      entry?.classBefore(target),
-    );
+    const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache, {
+      classesAtRest: entry?.classBefore(target),
+    });
     if (!entry) return message;
     if (entry.isIn(target)) leaveOutText(message, target);
     return { ...describeAsBefore(entry, target, message), place: entry.placeIn(target, event) };

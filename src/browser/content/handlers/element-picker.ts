@@ -138,7 +138,7 @@ export class ElementPicker extends OverlayHandler {
       xPath,
       timeStampOf(event),
       cache,
-      search,
+      { latestSearch: search },
     );
     const overlappingElementsIndex = this.overlapIndex || undefined;
     sendRecordMessage({

@@ -25,6 +25,13 @@ export interface RecordMessage extends BaseEventMessage, WithElementSelectors, P
 
 export const timeStampOf = (event: Event): number => performance.timeOrigin + event.timeStamp;
 
+/** What the recorder has found out about an element before. */
+interface KnownOfElement {
+  latestSearch?: SelectorSearchResult | undefined;
+  /** Of one that is being dragged and looks different meanwhile. */
+  classesAtRest?: string | undefined;
+}
+
 /** All that a step needs of the element, read now: the page may change it at once. */
 export function createRecordEventMessage(
   element: Element,
@@ -33,8 +40,7 @@ export function createRecordEventMessage(
   xPath: string,
   sourceEventTimeStamp: number,
   selectorCache: ElementFullSelectorCache,
-  latestSearch?: SelectorSearchResult,
-  classesAtRest?: string,
+  { latestSearch, classesAtRest }: KnownOfElement = {},
 ): RecordMessage {
   // The selectors hold what the page shows now; reading it twice costs as much again.
   const base = createBaseEventMessage(element, action, listener, xPath, undefined, false);

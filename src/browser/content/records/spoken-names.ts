@@ -97,7 +97,7 @@ function nameOfCell(element: Element): string | undefined {
   return cell && cell !== element ? shortName(labelOf(cell) || cell.getAttribute('aria-label')) : undefined;
 }
 
-/** It shows the words that the page has put into it. */
+/** What the page calls the component in whose shadow tree the element is. */
 function nameOfComponent(element: Element): string | undefined {
   const root = maybeGetRootNode(element);
   return root instanceof ShadowRoot ? givenName(root.host) : undefined;

@@ -2,7 +2,7 @@ import type { FindOptions, ShownValue } from './types.ts';
 
 /** Shorter values stand everywhere by chance. */
 const shortestTelling = 3;
-/** These say where an element is or which record it has, not what it says. */
+/** What these selectors hold says where an element is or which record it has, not what it says. */
 const codes: readonly string[] = [
   'configuration',
   'findable_ancestor_uuid',

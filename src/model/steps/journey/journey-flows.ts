@@ -70,7 +70,7 @@ export class JourneyFlows {
     return importer;
   }
 
-  /** Its place in the test, with what it is set to there, is kept: somebody may bring the flow back. */
+  /** A step stands for the missing flow, with what the test has set for it: somebody may bring the flow back. */
   importMissingFlow(
     id: string,
     flowConfiguration?: FlowConfiguration,

@@ -35,17 +35,13 @@ export function closeWindow(name: string, message: Close): Thunk {
   return dispatch => dispatch(secondaryWindowClosed(name));
 }
 
-/** The trainer window stays where it is: its form goes on with what is chosen there. */
-export const openVariablesWindow = () => openWindow(VARIABLES_VIEW, Open.OPEN_VARIABLES_VIEW_MESSAGE);
-export const closeVariablesWindow = () => closeWindow(VARIABLES_VIEW, Close.CLOSE_VARIABLES_VIEW_MESSAGE);
-
 /** All variables of the session, in a window of their own. */
 export const showVariablesView = (): Thunk => dispatch => {
   dispatch(trainerNavigation(getVariablesViewInProgressPath()));
-  dispatch(openVariablesWindow());
+  dispatch(openWindow(VARIABLES_VIEW, Open.OPEN_VARIABLES_VIEW_MESSAGE));
 };
 export const closeVariablesView = (): Thunk => dispatch => {
-  dispatch(closeVariablesWindow());
+  dispatch(closeWindow(VARIABLES_VIEW, Close.CLOSE_VARIABLES_VIEW_MESSAGE));
   dispatch(trainerNavigation(getRootPath()));
 };
 

@@ -1,0 +1,30 @@
+import type { Page } from '../../execution/contract.ts';
+import { warnWhileRecording } from './not-recorded.ts';
+
+/** How long after the drop the frame where the drag began tells of it. */
+const dragEndMs = 1_000;
+
+/**
+ * Of a drag that begins in one frame and ends in another, each frame tells its part: the drop is told first and has to
+ * wait for the drag that has led to it.
+ */
+export class DragsBetweenFrames {
+  private waiting: { at: number; record: () => void } | undefined;
+
+  keepDrop(at: number, page: Page, record: () => void): void {
+    const drop = { at, record };
+    this.waiting = drop;
+    // Nobody tells of a dragged link or picture, nor of what the page draws anew at the drop.
+    setTimeout(() => {
+      if (this.waiting === drop) warnWhileRecording('trainer:drag.not.recorded', page);
+    }, dragEndMs).unref();
+  }
+
+  /** Gives what records the drop of the drag that began then; nothing when no frame has told of one. */
+  takeDropAfter(at: number): (() => void) | undefined {
+    const drop = this.waiting;
+    if (!drop || drop.at <= at) return undefined;
+    this.waiting = undefined;
+    return drop.record;
+  }
+}
