@@ -8,7 +8,7 @@ const en = {
   'login.done': 'Go on in vorn',
   'login.refused': 'The log-in was refused',
   'login.done.text':
-    'Your browser may ask whether to open vorn. Allow it: the log-in ends there, and you can close this page.',
+    'Your browser may ask whether to open vorn. Allow it to finish the log-in. Then you can close this page.',
   'login.refused.text': 'You can close this page, and log in again from vorn at any time.',
   'login.open': 'Open vorn',
   logout: 'Log out',
