@@ -71,15 +71,17 @@ export function StepForm<Values extends FieldValues>({
   const [asked, setAsked] = useState<'form' | 'window'>();
   const isOfStep = toItem !== undefined || sentence !== undefined;
   const hasChanges = useHasChanges(form);
-  const { isSubmitting } = form.formState;
+  const { isSubmitting, isSubmitSuccessful } = form.formState;
+  // What has been saved may stand for another moment.
+  const wouldLose = () => isOfStep && !isSubmitSuccessful && hasChanges();
   const leave = () => {
     // It closes by itself, and nothing is lost.
     if (isSubmitting) return;
-    if (isOfStep && hasChanges()) setAsked('form');
+    if (wouldLose()) setAsked('form');
     else handleCancel();
   };
   const keepWindow = useClosingWindow(() => {
-    if (isSubmitting || (isOfStep && hasChanges())) setAsked('window');
+    if (isSubmitting || wouldLose()) setAsked('window');
     else letWindowClose();
   });
   const stay = () => {
