@@ -1,16 +1,28 @@
 import type { CloseRequest, DesktopWindow } from '../../platform/index.ts';
 import { DECIDE_CLOSING, LET_CLOSE, SECONDARY_WINDOW_CLOSING } from '../channels/local-pages.ts';
+import { within } from '../config/retries.ts';
 import { desktop } from '../desktop.ts';
 
 /** Windows whose page may hold what nobody has saved. */
 const deciding = new WeakSet<DesktopWindow>();
 export const isPageToDecide = (window: DesktopWindow): boolean => deciding.has(window);
 
+/** A page that hangs is not waited for. */
+const longestSilenceMs = 15_000;
+
 /** The page is asked before its window closes. What it lets go is asked about by `question`, where there is one. */
 export function letPageDecide(window: DesktopWindow, question = (_event: CloseRequest) => {}): void {
   let isQuitting = false;
   let isAllowed = false;
   const forget = () => void deciding.delete(window);
+  const close = () => {
+    const wasQuitting = isQuitting;
+    isQuitting = false;
+    isAllowed = true;
+    if (wasQuitting) desktop().quit();
+    else window.close();
+    isAllowed = false;
+  };
   const stops = [
     desktop().channels.on(DECIDE_CLOSING, 'local', ({ sender }, decides: boolean) => {
       if (sender !== window.page) return;
@@ -19,13 +31,7 @@ export function letPageDecide(window: DesktopWindow, question = (_event: CloseRe
       isQuitting = false;
     }),
     desktop().channels.on(LET_CLOSE, 'local', ({ sender }) => {
-      if (sender !== window.page) return;
-      const wasQuitting = isQuitting;
-      isQuitting = false;
-      isAllowed = true;
-      if (wasQuitting) desktop().quit();
-      else window.close();
-      isAllowed = false;
+      if (sender === window.page) close();
     }),
   ];
   window.page.on('renderer-gone', forget);
@@ -40,6 +46,9 @@ export function letPageDecide(window: DesktopWindow, question = (_event: CloseRe
     isQuitting = event.isQuitting;
     window.focus();
     window.page.send(SECONDARY_WINDOW_CLOSING);
+    // Whatever it says of the script, it has run.
+    const answer = window.page.run('true').catch(() => {});
+    within(longestSilenceMs, answer, 'the page hangs').catch(() => window.isDestroyed() || close());
   });
   window.on('closed', () => {
     for (const stop of stops) stop();

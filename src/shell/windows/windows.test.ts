@@ -123,6 +123,21 @@ test('who closes the trainer is asked about an open editor first, and closes bot
   expect(opened()).toEqual([]);
 });
 
+test('a page that hangs keeps its window open for a moment only', async () => {
+  vi.useFakeTimers();
+  openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_CODE_EDITOR_MESSAGE);
+  const [editor] = opened();
+  editor!.page.bridge.send(DECIDE_CLOSING, true);
+  editor!.close();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(opened()).toEqual([editor]);
+  vi.spyOn(editor!.page, 'run').mockReturnValue(new Promise(() => {}));
+  editor!.close();
+  await vi.advanceTimersByTimeAsync(60_000);
+  vi.useRealTimers();
+  expect(opened()).toEqual([]);
+});
+
 test('the newest window of a test is found, and none for an empty id', () => {
   const { windowTracker } = state;
   const windows = ['', 'i', 'i'].map(testInvariantId => {
