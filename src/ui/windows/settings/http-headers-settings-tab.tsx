@@ -16,7 +16,7 @@ export function HttpHeadersSettingsTab() {
     <>
       <h2>{text('headers.title')}</h2>
       <p className={styles.note}>
-        {text('headers.note')} {text('browser.next')}
+        {text('headers.note')} {text('headers.workers')} {text('browser.next')}
       </p>
       {fields.length === 0 ? (
         <p className={styles.empty}>{text('headers.empty')}</p>
