@@ -206,10 +206,11 @@ postman.setNextRequest("c");`,
     item: [
       get(
         'a',
-        `pm.test("later", done => setTimeout(() => done(), 20));
+        `let finish;
+pm.test("later", done => { finish = done; });
 pm.test("left out", () => {});
 pm.test.skip("not now", () => {});
-setTimeout(() => ${check('after all', 'false').slice(0, -1)}, 10);`,
+setTimeout(() => { ${check('after all', 'false')} setTimeout(finish, 1); }, 10);`,
       ),
       get('b', 'throw new Error("over");'),
       get('c', check('goes on', 'true')),
