@@ -3,11 +3,14 @@ import { desktop } from '../desktop.ts';
 import { reloadWebApplication } from '../main/connection.ts';
 import { getMainWindow, getVornAppView } from '../main/state.ts';
 import { surroundings } from '../surroundings.ts';
+import { isPageToDecide } from '../windows/page-decides.ts';
 
 export function reloadAllViews(): void {
   getMainWindow()?.page.reload();
   reloadWebApplication();
-  surroundings().testBrowser?.getTrainingWindow()?.page.reload();
+  const trainer = surroundings().testBrowser?.getTrainingWindow();
+  // What is typed into an open form would be gone.
+  if (trainer && !isPageToDecide(trainer)) trainer.page.reload();
 }
 
 export function toggleDevtoolsForAllWindows(isOpen: boolean): void {
