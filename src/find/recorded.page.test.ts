@@ -99,6 +99,8 @@ describe('After a change to the page', () => {
           `<div><h3>${kind}</h3><button ${kind === 'Rounded' ? it : ''}>Red</button> <button>Blue</button></div>`,
       )
       .join('')}</section>`;
+  const onGround = (icon: string, isIt: boolean) =>
+    `<a href="#" ${isIt ? 'it' : ''}><i class="fa fa-circle fa-stack-2x"></i><i class="fa fa-${icon} fa-stack-1x"></i></a>`;
   const grid = (names: string[], own: string) => {
     const rows = (toCell: (name: string) => string) =>
       `<div>${names.map(name => `<div role="row" style="height: 30px">${toCell(name)}</div>`).join('')}</div>`;
@@ -323,6 +325,11 @@ describe('After a change to the page', () => {
       'its grid keeps the buttons in a part of their own, and its row has gone',
       grid(['Ann', 'Kay', 'Tom'], 'Kay'),
       grid(['Ann', 'Hugo', 'Tom'], 'Kay'),
+    ],
+    [
+      'icons lie on a round ground no more, and stand in another order',
+      ['twitter', 'facebook', 'github'].map(name => onGround(name, name === 'facebook')).join(' '),
+      '<a href="#"><i class="fab fa-github"></i></a> <a href="#"><i class="fab fa-twitter"></i></a> <a href="#" it><i class="fab fa-facebook-f"></i></a>',
     ],
     [
       'its number is another one',

@@ -133,6 +133,8 @@ const pictures = new Map(
     ['user', 'person', 'account'],
     ['home', 'house'],
     ['plus', 'plus-lg', 'add'],
+    ['facebook', 'facebook-f'],
+    ['linkedin', 'linkedin-in'],
   ].flatMap(([picture, ...names]) => names.map(name => [name, picture!] as const)),
 );
 

@@ -11,7 +11,7 @@ export function getIconFromElement(element: Element): string | undefined {
   const icons = [...(read.matches(iconTags) ? [element] : []), ...read.querySelectorAll(iconTags)].filter(
     icon => icon === element || !icon.matches('svg *'),
   );
-  const [icon, another] = icons.length > 1 ? icons.filter(each => !isArrow(each)) : icons;
+  const [icon, another] = icons.length > 1 ? icons.filter(each => !isArrow(each) && !isGround(each)) : icons;
   if (!icon || another) return undefined;
   const names = [drawingOf(icon), fileOf(icon), glyphOf(icon), icon.localName === 'i' && nameOf(icon)];
   return names.filter(Boolean).join(' ') || undefined;
@@ -19,6 +19,10 @@ export function getIconFromElement(element: Element): string | undefined {
 
 /** Beside another icon it only says that there is more to choose from. */
 const isArrow = (icon: Element): boolean => /caret|chevron|angle/.test(icon.getAttribute('class') ?? '');
+
+/** The round or square that another icon is drawn on. */
+const isGround = (icon: Element): boolean =>
+  /-(?:circle|square)(?:-o|-thin)?(?:\s|$)/.test(icon.getAttribute('class') ?? '') && icon.matches('i.fa-stack-2x');
 
 /**
  * Most elements without words hold none at all, which is told without asking how the page is drawn. A number beside an
@@ -39,7 +43,7 @@ function glyphOf(icon: Element): string | undefined {
 /** As its library calls it, without the library's mark and without the style: "fa-trash-alt" and "bi-trash" are one. */
 const nameOf = (icon: Element): string =>
   [...icon.classList]
-    .filter(name => /-\w{3,}/.test(name))
+    .filter(name => /-\w{3,}/.test(name) && !/-(?:stack|inverse)/.test(name))
     .map(name => name.replace(/^[a-z]+-|-(alt|fill|o|outline)$/g, ''))
     .join('-');
 
