@@ -531,6 +531,29 @@ const visits: Visit[] = [
     holds: 'said.join()',
   },
   {
+    deed: 'words below the last line of an editor that is a page of its own, and a table in place of them all',
+    page: `<iframe id="sheet" srcdoc="<body contenteditable><p>Dear all"></iframe>
+      <button onmousedown="event.preventDefault()" onclick="
+        const sheetPage = sheet.contentDocument;
+        sheetPage.execCommand('selectAll');
+        sheetPage.execCommand('delete');
+        sheetPage.execCommand('insertHTML', false, '<table><tr><td><br></td></tr></table>')">Table</button>`,
+    act: async () => {
+      await page.mouse.click(...(await point('iframe', 0.5, 0.9)));
+      await page.keyboard.type(', now');
+      await click('button');
+      await new Promise(resolve => setTimeout(resolve, 700));
+    },
+    steps: [
+      'Switch context to the <iframe> element with id "sheet"',
+      'Click on the page',
+      'Press , now',
+      'Switch context to the root frame',
+      'Click on the "Table" button',
+    ],
+    holds: 'sheet.contentDocument.body.innerHTML',
+  },
+  {
     deed: 'a drag into a frame',
     page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
       <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>

@@ -225,7 +225,9 @@ export class InputEventHandler extends PendingEventHandler {
     const before = entry.text;
     const inputValue = textOf(field);
     Object.assign(entry, { text: inputValue, changedAt: undefined, pressedAt: undefined });
-    if (changedAt === undefined && inputValue === before) return;
+    // The page has put a picture or a table into an empty editor.
+    const staysEmpty = field.isContentEditable && !entry.typed && !(before + inputValue).trim();
+    if (staysEmpty || (changedAt === undefined && inputValue === before)) return;
     // A cell that turns into a field when somebody types has its key by the step before.
     const { openedBy } = this;
     if (openedBy && openedBy.target !== field && openedBy.key === inputValue && !pressedAt) return;

@@ -1,5 +1,5 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createXPathFromElement, isIdle } from '../../../model/page/dom/index.ts';
+import { createXPathFromElement, isIdle, membersOf } from '../../../model/page/dom/index.ts';
 import type { PressPlace } from '../../../model/page/index.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
@@ -141,7 +141,7 @@ export class PressBesideHandler extends PendingEventHandler {
     clearTimeout(this.timer);
     this.press = undefined;
     const { message, release, change } = press;
-    if (!change.end() && !this.hasToggled) return;
+    if (!change.end() && !this.hasToggled && !isEditor(document.body)) return;
     if (!release) {
       sendAtOnce(message);
       return;
@@ -151,6 +151,9 @@ export class PressBesideHandler extends PendingEventHandler {
     sendAtOnce({ ...message, listener: 'release', isHtml5: false, place: release });
   }
 }
+
+/** Below its last line lies the bare page, and a press there brings the caret. */
+const isEditor = (body: HTMLElement): boolean => membersOf(body).isContentEditable;
 
 const placeOnPage = (event: MouseEvent): PressPlace =>
   placeInBox(document.body.getBoundingClientRect(), event);

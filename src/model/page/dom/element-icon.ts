@@ -22,7 +22,8 @@ const isArrow = (icon: Element): boolean => /caret|chevron|angle/.test(icon.getA
 
 /** The round or square that another icon is drawn on. */
 const isGround = (icon: Element): boolean =>
-  /-(?:circle|square)(?:-o|-thin)?(?:\s|$)/.test(icon.getAttribute('class') ?? '') && icon.matches('i.fa-stack-2x');
+  /-(?:circle|square)(?:-o|-thin)?(?:\s|$)/.test(icon.getAttribute('class') ?? '') &&
+  icon.matches('i.fa-stack-2x');
 
 /**
  * Most elements without words hold none at all, which is told without asking how the page is drawn. A number beside an
