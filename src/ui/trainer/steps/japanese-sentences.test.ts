@@ -5,7 +5,8 @@ import { parseSync } from 'vite';
 import { expect, test } from 'vitest';
 import reasons from '../../../../resources/reasons.ja.json';
 import sentences from '../../../../resources/sentences.ja.json';
-import { hasWording } from './japanese-sentences.ts';
+import { hasWording, recognize } from './japanese-sentences.ts';
+import { phraseOfText } from './stored-sentences.ts';
 
 const root = join(import.meta.dirname, '../../..');
 
@@ -79,4 +80,12 @@ test('every sentence has Japanese words', async () => {
   // English words in a gap would stay English: each choice is a phrase of its own.
   const inGaps = phrases.flatMap(({ place, inGaps }) => inGaps.map(text => `${place}: ${text}`));
   expect(inGaps.filter(text => /: .*[a-z]{2}/.test(text))).toEqual([]);
+});
+
+test('a stored sentence that can be read in countless ways is given up at once', () => {
+  const start = performance.now();
+  const text = `Extract ${'a whose position equals the value of the '.repeat(8)}a!`;
+  expect(recognize(phraseOfText(text))).toBeUndefined();
+  // Four times as long for each repetition: most of a minute.
+  expect(performance.now() - start).toBeLessThan(5000);
 });

@@ -99,7 +99,13 @@ let patterns: RegExp[] | undefined;
 const firstMark = 0xe000;
 const isMark = (text: string): boolean => /^[\ue000-\uf8ff]$/.test(text);
 
+/** Sentences of ours need a few. Others can be taken apart in so many ways that the window would stand still. */
+const mostReadings = 300;
+const longestText = 1000;
+let readings = 0;
+
 function read(text: string, names: readonly Part[]): Phrase | undefined {
+  if (++readings > mostReadings || text.length > longestText) return undefined;
   patterns ??= wordings.map(({ english }) => readPattern(english));
   for (const [at, pattern] of patterns.entries()) {
     const found = pattern.exec(text);
@@ -124,6 +130,7 @@ function asItIs(text: string, names: readonly Part[]): Phrase {
 
 /** The phrase with the parts that the model gave it, of one in which only the names are known. */
 export function recognize({ words, parts }: Phrase): Phrase | undefined {
+  readings = 0;
   let at = 0;
   const text = words.replace(phraseMarks, found =>
     found === '{}' ? String.fromCharCode(firstMark + at++) : '',
