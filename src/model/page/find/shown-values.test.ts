@@ -23,9 +23,8 @@ test('an element that shows the value of a variable is looked for with the prese
   expect(present.findOptions).toEqual({});
   // The run does not have the variable.
   expect(withPresentValues(find, () => undefined).findTarget).toEqual(find.findTarget);
-  expect(withVariableNames(find.findTarget, find.findOptions).selector.text).toBe(
-    'Open {{@user.title}}, not Note aBc',
-  );
+  const { text, href } = withVariableNames(find.findTarget, find.findOptions).selector;
+  expect([text, href]).toEqual(['Open {{@user.title}}, not Note aBc', 'http://wiki/#{{@user.title}}']);
 });
 
 test.each([

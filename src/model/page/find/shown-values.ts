@@ -40,10 +40,8 @@ export function withPresentValues<Wanted extends Find>(
   const { shownValues, ...others } = findOptions;
   if (!shownValues) return find;
   const present = new Map(shownValues.map(({ variable }) => [variable, presentValue(variable)]));
-  const rewritten = rewriteValues(
-    sought,
-    shownValues,
-    ({ variable, value }) => present.get(variable) || value,
+  const rewritten = rewriteValues(sought, shownValues, ({ variable, value }, form) =>
+    form(present.get(variable) || value),
   );
   return { ...rewritten, findOptions: others } as Wanted;
 }
@@ -65,15 +63,16 @@ export const withVariableNames = <Descriptor>(
   { shownValues = [] }: FindOptions = {},
 ): Descriptor => rewriteValues(descriptor, shownValues, ({ variable }) => variable);
 
-type Rewrite = (shown: ShownValue) => string;
+type Form = (text: string) => string;
+type Rewrite = (shown: ShownValue, form: Form) => string;
 
 function rewriteValues<Value>(recorded: Value, values: readonly ShownValue[], rewrite: Rewrite): Value {
   if (!values.length) return recorded;
   const written = new Map<string, (shown: Rewrite) => string>();
   for (const shown of values) {
     // Addresses have it encoded, and what an element is compared by may be in small letters.
-    const forms = [encodeURIComponent, (text: string) => text.toLowerCase(), (text: string) => text];
-    for (const form of forms) written.set(form(shown.value), how => form(how(shown)));
+    const forms: Form[] = [encodeURIComponent, text => text.toLowerCase(), text => text];
+    for (const form of forms) written.set(form(shown.value), how => how(shown, form));
   }
   const longestFirst = [...written.keys()].sort((a, b) => b.length - a.length);
   const word = String.raw`[\p{Script=Latin}\p{N}]`;
