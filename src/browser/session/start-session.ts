@@ -1,5 +1,3 @@
-import type { DeviceEmulation } from '../../api/models/index.ts';
-import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { RazarevoViewActions } from '../../shell/channels/local-pages.ts';
 import { hasChrome } from '../../shell/config/chrome-check.ts';
@@ -193,11 +191,7 @@ async function beginRecording(): Promise<void> {
 
 /** Also when its browser has gone: the session's steps are in the trainer. */
 async function launchFor(payload: TrainingSessionPayload, parts: SessionParts): Promise<void> {
-  const { journey, credentials, deviceEmulation, url } = parts as SessionParts & {
-    journey: TestJourney;
-    credentials?: TestCredentials;
-    deviceEmulation?: DeviceEmulation;
-  };
+  const { journey, credentials, deviceEmulation, url } = parts;
   await launchNewTestBrowser({
     startUrl: url,
     journey,

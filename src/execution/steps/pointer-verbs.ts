@@ -1,11 +1,31 @@
 import { type PressPlace, say } from '../../model/page/index.ts';
 import { pressArgsIn } from '../../model/steps/script/index.ts';
 import { onShownElement } from '../finding/hover-to-show.ts';
+import type { HeldTarget, Target } from '../finding/target.ts';
 import { hover, press, release } from '../pointer.ts';
 import { StepFailure } from '../step-failure.ts';
+import type { StepRun } from '../step-run.ts';
 import type { Verbs } from './verbs.ts';
 
 const at = (place: PressPlace | undefined) => (place ? { place } : {});
+
+/** Elements that the page lets the browser drag hear of it by events and not by the pointer. */
+async function dragByEvents(
+  run: StepRun,
+  held: HeldTarget,
+  target: Target,
+  place: PressPlace | undefined,
+): Promise<void> {
+  const { hosts } = run.session;
+  run.beginToAct();
+  if (held.frame === target.frame) {
+    await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place]);
+    return;
+  }
+  const data = await hosts.call(held.frame, 'dragAway', [held.key]);
+  await hosts.call(target.frame, 'dropFromOutside', [target.key, data, place]);
+  await hosts.call(held.frame, 'endDrag', [held.key]);
+}
 
 export const pointerVerbs: Verbs<
   'click' | 'double_click' | 'right_click' | 'hover' | 'click_and_hold' | 'release'
@@ -43,22 +63,13 @@ export const pointerVerbs: Verbs<
 
   release: ({ find, isHtml5, steps, place }, run) =>
     run.onElement(find, async target => {
-      const { held, hosts } = run.session;
+      const { held } = run.session;
       if (!held)
         throw new StepFailure(
           say`Nothing is held that could be released: a click and hold has to come before.`,
         );
-      if (!isHtml5) await release(run, held, target, { ...(steps && { steps }), ...at(place) });
-      else {
-        run.beginToAct();
-        if (held.frame === target.frame)
-          await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place]);
-        else {
-          const data = await hosts.call(held.frame, 'dragAway', [held.key]);
-          await hosts.call(target.frame, 'dropFromOutside', [target.key, data, place]);
-          await hosts.call(held.frame, 'endDrag', [held.key]);
-        }
-      }
+      if (isHtml5) await dragByEvents(run, held, target, place);
+      else await release(run, held, target, { ...(steps && { steps }), ...at(place) });
       run.session.held = undefined;
       return say`Released ${held.phrase} on ${target.phrase}.`;
     }),
