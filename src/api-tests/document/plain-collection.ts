@@ -21,5 +21,5 @@ export function makePlain(collection: PostmanCollection): PostmanCollection {
 function makeEventsPlain(owner: Pick<PostmanCollection, 'item' | 'event'>): void {
   owner.event = owner.event?.flatMap(eventForEachScript).filter(event => !isEmpty(event));
   if (!owner.event?.length) delete owner.event;
-  for (const item of owner.item ?? []) makeEventsPlain(item as PostmanCollection);
+  for (const item of owner.item ?? []) makeEventsPlain(item);
 }

@@ -77,7 +77,7 @@ export class ApiTestEditorWindows implements ApiTestEditor {
     });
     this.open.set(window, edited || undefined);
     saveDownloadsOf(window.page.session);
-    const page = { ...(config as ApiTestEditorScriptConfig), workspaceId };
+    const page = { ...config, workspaceId };
     const stop = this.answer(window, channelId, page);
     const stopKeeping = keepUnsaved(channelId, message, page);
     window.on('closed', () => {

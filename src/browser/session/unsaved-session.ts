@@ -2,7 +2,6 @@ import { currentPerson } from '../../shell/main/authenticator.ts';
 import { keepUnsavedWork, type UnsavedWork } from '../../shell/main/unsaved-work.ts';
 import { surroundings } from '../../shell/surroundings.ts';
 import { updateTabSelectorsInTrainingContext } from '../../trainer/host/tab-selectors.ts';
-import type { StoreAction } from '../../trainer/store/action.ts';
 import { historyActions } from '../../trainer/store/history.ts';
 import {
   getPresentRecordingState,
@@ -73,6 +72,6 @@ function describe(
 export function takeUp({ test }: UnsavedSession): void {
   dispatch(takeUpUnsavedTest(test));
   // Nobody has done anything yet that could be taken back.
-  dispatch(historyActions.clearHistory() as StoreAction);
+  dispatch(historyActions.clearHistory());
   dispatch(updateTabSelectorsInTrainingContext());
 }

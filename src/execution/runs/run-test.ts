@@ -1,12 +1,5 @@
 import { selectorPhrase } from '../../find/index.ts';
-import {
-  type ElementSelector,
-  inEnglish,
-  messageOf,
-  type NamespaceMap,
-  type Phrase,
-  say,
-} from '../../model/page/index.ts';
+import { inEnglish, messageOf, type NamespaceMap, type Phrase, say } from '../../model/page/index.ts';
 import { type Flow, isOwnFlow, numbersOfLines, sentenceOfStored } from '../../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../../model/steps/script/index.ts';
 import { BrowserStepExecutor } from '../browser-step-executor.ts';
@@ -199,7 +192,7 @@ function judge(
     return { outcome: 'failed', ...explained(reasonOf(result)), goesOn: onFailure !== undefined };
   }
   if (find?.healedSelector) {
-    return { outcome: 'healed', ...explained(selectorPhrase(find.healedSelector as ElementSelector)) };
+    return { outcome: 'healed', ...explained(selectorPhrase(find.healedSelector)) };
   }
   return { outcome: 'passed', ...(remark && explained(remark)) };
 }

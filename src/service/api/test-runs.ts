@@ -25,7 +25,7 @@ export function addTestRuns(app: Hono<ApiContext>, records: Records) {
     const reading = { workspace, isReversed: true, ...(which.testId && { owner: which.testId }) };
     const show = (run: StoredRecord) => {
       const { step_runs: _, ...shown } = asItIs(run);
-      return !which.status || shown.status === which.status ? (shown as StoredRecord) : undefined;
+      return !which.status || shown.status === which.status ? shown : undefined;
     };
     return answerPageOf(context, 'test_script_executions', records, kind, reading, show);
   };

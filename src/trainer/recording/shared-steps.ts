@@ -1,5 +1,4 @@
 import type { Middleware } from 'redux';
-import type { Flow } from '../../api/models/index.ts';
 import { FlowActionTypes, type StoreAction } from '../store/action.ts';
 import { getPresentRecordingState } from '../store/selectors.ts';
 import { reduceSlice } from '../store/slice.ts';
@@ -40,7 +39,7 @@ function changeOf(state: RootState, edit: StoreAction): HeldEdit | undefined {
     const left = after.importedFlow(key)?.flowSteps.steps.length;
     // Without the flow the test changes, and the flow does not.
     if (left === undefined || hashOfFlow(after, key) === hashOfFlow(before.flowSteps, key)) return [];
-    return { key, steps: Math.max(flowSteps.steps.length - left, 0), flow: flow as Flow };
+    return { key, steps: Math.max(flowSteps.steps.length - left, 0), flow };
   });
   const [most] = changes.toSorted((one, other) => other.steps - one.steps);
   return (

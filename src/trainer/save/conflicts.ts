@@ -43,14 +43,14 @@ export async function refuseConflict(
   const checks = updates.map(async ({ flow: { id }, e_tag }) => {
     if (!id) return;
     if (e_tag) {
-      const found = (await flows.getFlow(id, branchName)) as VersionedEntity;
+      const found = await flows.getFlow(id, branchName);
       refuseOther(e_tag, found.version, found);
     } else await refuseUnseen(() => flows.getFlow(id));
   });
   const checkTest = async (id: string) => {
     if (journeyEntityVersion) {
       const found = await readJourney(id, branchName);
-      refuseOther(journeyEntityVersion, found.entityVersion, found.journey as VersionedEntity);
+      refuseOther(journeyEntityVersion, found.entityVersion, found.journey);
     } else await refuseUnseen(() => tests.getTest(id));
   };
   await Promise.all([...checks, journey?.id && checkTest(journey.id)]);

@@ -52,7 +52,7 @@ export const learnOwnVersions =
     const lookForFlow = async (sent: Flow) => {
       if (!sent.id) return;
       const api = await trainerPorts().service.api();
-      const found = (await api.flows.getFlow(sent.id, branchName)) as Flow;
+      const found = await api.flows.getFlow(sent.id, branchName);
       if (found.invariant_id && isHeldBy(found, sent)) flowEntityVersions[found.invariant_id] = found.version;
     };
     const lookForTest = async ({ id }: Partial<Test>) => {
