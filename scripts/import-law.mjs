@@ -108,7 +108,7 @@ const law = [
     folder: 'src/service/web-application',
     may: [
       'src/model/page',
-      'src/model/steps/line-numbers.ts',
+      'src/model/steps',
       'src/shell/channels',
       'src/ui/shell/theme',
       'src/ui/trainer/steps/sentence.tsx',

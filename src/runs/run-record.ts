@@ -9,7 +9,7 @@ const shortestPauseMs = 1_000;
 const longestSilenceMs = 30_000;
 
 /** A step as the service keeps it with its run. */
-interface StepRunRecord extends Omit<PlannedStep, 'sentence'> {
+interface StepRunRecord extends PlannedStep {
   outcome: RanStep['outcome'] | 'skipped';
   /** In English, for whoever reads the record; windows draw `because` in their language. */
   reason?: string | undefined;
@@ -43,11 +43,12 @@ export class RunRecord {
   }
 
   planned(steps: readonly PlannedStep[]): void {
-    this.plan = steps.map(({ sentence: _, ...step }) => step);
+    this.plan = steps;
   }
 
-  add({ number, shownNumber, description, outcome, reason, because, durationMs }: RanStep): void {
-    this.steps.push({ number, shownNumber, description, outcome, reason, because, duration_ms: durationMs });
+  add({ number, shownNumber, description, sentence, outcome, reason, because, durationMs }: RanStep): void {
+    const step = { number, shownNumber, description, sentence, outcome, reason, because };
+    this.steps.push({ ...step, duration_ms: durationMs });
     if (this.isNewsDue) return;
     this.isNewsDue = true;
     // All steps go along each time, and a run with loops can have thousands.

@@ -72,15 +72,20 @@ function rebuildStep(scriptStep: VornStep, context: RebuildContext): TrainerStep
 /** People know their variables without the namespace. */
 const withShortNames = (text: string): string => text.replaceAll('{{@user.', '{{@');
 
-/** The sentence of a stored step in parts; nothing where its flow says it in other words. */
-export function sentenceOfStored(scriptStep: VornStep): Phrase | undefined {
+/** What a stored step does, as its script says it; nothing where the trainer cannot read it. */
+export function sentenceOfScript(scriptStep: VornStep): Phrase | undefined {
   try {
     const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables: {}, snippets: {} }));
-    const said = sentence && withReferences(sentence, withShortNames);
-    const line = said && inEnglish(said).replace(/\s*\n\s*/g, ' ');
-    return line === withShortNames(scriptStep.getDescriptionForLogging()) ? said : undefined;
+    return sentence && withReferences(sentence, withShortNames);
   } catch {
-    // What the trainer cannot read may run all the same.
+    // It may run all the same.
     return undefined;
   }
+}
+
+/** The same, but nothing where its flow says it in other words. */
+export function sentenceOfStored(scriptStep: VornStep): Phrase | undefined {
+  const said = sentenceOfScript(scriptStep);
+  const line = said && inEnglish(said).replace(/\s*\n\s*/g, ' ');
+  return line === withShortNames(scriptStep.getDescriptionForLogging()) ? said : undefined;
 }

@@ -1,4 +1,4 @@
-import { readZerezuzezoString } from '../../model/page/index.ts';
+import { inEnglish, type Phrase, readZerezuzezoString } from '../../model/page/index.ts';
 import { numbersOfLines } from '../../model/steps/line-numbers.ts';
 import type { Session } from './session.ts';
 
@@ -53,6 +53,8 @@ export interface FlowRecord {
   /** Both have one line for each step. */
   script?: string;
   script_description?: string;
+  /** What its steps do, in parts. */
+  sentences?: (Phrase | undefined)[];
   /** By the step's position. */
   step_annotations?: Record<string, { description?: string }>;
   /** Of an API test: its requests. */
@@ -68,7 +70,7 @@ interface Numbered {
 }
 
 export interface Step extends Numbered {
-  sentence: string;
+  sentence: Phrase | string;
   /** The author's own words for it, if there are any. */
   description: string;
   isDisabled: boolean;
@@ -141,14 +143,15 @@ export const requestsOf = (test: TestRecord, flows: FlowRecord[]): ApiRequest[] 
 
 export function stepsOf(test: TestRecord, flows: FlowRecord[]): Step[] {
   let depth = 0;
-  return numbered(flowsOf(test, flows), ({ script = '', script_description: text, step_annotations }) => {
+  return numbered(flowsOf(test, flows), flow => {
+    const { script = '', script_description: text, step_annotations, sentences: said = [] } = flow;
     const lines = script.split('\n');
     const sentences = text ? text.split('\n') : [];
     // Whoever runs a test sees all that it does, also where nobody has put it into words.
     return Array.from({ length: Math.max(lines.length, sentences.length) }, (_, at) => {
-      const sentence = sentences[at] || lines[at] || '';
+      const sentence = said[at] ?? (sentences[at] || lines[at] || '');
       const isDisabled = lines[at]?.startsWith('//') ?? false;
-      const word = isDisabled ? '' : sentence.split(' ', 1)[0];
+      const word = isDisabled ? '' : inEnglish(sentence).split(' ', 1)[0];
       if (word === 'END') depth--;
       const step = {
         sentence,

@@ -96,7 +96,7 @@ const remarks: Partial<Record<StepRun['outcome'], TextKey>> = {
 };
 
 function StepOfRun({
-  step: { number, shownNumber = `${number}`, description, outcome, reason, because },
+  step: { number, shownNumber = `${number}`, description, sentence, outcome, reason, because },
 }: {
   step: StepRun;
 }) {
@@ -108,7 +108,7 @@ function StepOfRun({
       <span className="number">{shownNumber}</span>
       <Sign of={outcome} label={text(`run.step.${outcome}.sign`)} />
       <div>
-        <Sentence sentence={description} description="" language={language} />
+        <Sentence sentence={sentence ?? description} description="" language={language} />
         {remark && <p>{text(remark, { reason: tellIn(language, because ?? reason) })}</p>}
         {outcome === 'passed' && because && <p>{tellIn(language, because)}</p>}
       </div>

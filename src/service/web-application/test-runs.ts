@@ -9,6 +9,8 @@ export interface StepRun {
   /** As the trainer counts. */
   shownNumber?: string;
   description: string;
+  /** The same in parts, which older records don't have. */
+  sentence?: Phrase;
   outcome: 'passed' | 'healed' | 'failed' | 'unmet' | 'skipped';
   /** Why it failed, what its element is now, or what there is to say all the same: in English, and in parts, which older records don't have. */
   reason?: string;

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { type FlowRecord, read, type TestRecord, type TestSummary } from './records.ts';
+import { type FlowRecord, isApiTest, read, type TestRecord, type TestSummary } from './records.ts';
 import type { Session } from './session.ts';
 
 interface Loaded<Found> {
@@ -59,6 +59,8 @@ export function useWholeTest(session: Session, id: string, branch: string, readi
       read<TestRecord>(session, path + query),
       read<{ flows: FlowRecord[] }>(session, `${path}/flows${query}`),
     ]);
-    return { test, flows };
+    if (isApiTest(test)) return { test, flows };
+    const { sentencesOf } = await import('./flow-sentences.ts');
+    return { test, flows: flows.map(flow => ({ ...flow, sentences: sentencesOf(flow) })) };
   });
 }

@@ -21,12 +21,16 @@ let page: Page;
 
 beforeAll(async () => {
   service = await startLocalService(join(build, 'web-application'));
-  const script_description =
-    'Click on the "Log in" button\nEnter the value of variable "app.name" in the "Name" field';
+  const element = (more: string) => `find_one({selector: {selector_type: "element", ${more}}})`;
   const flow = await service.api.flows.createFlow({
     organization_id,
     flow_type: 'zerezuzezo',
-    script_description,
+    script: [
+      `${element('tag_name: "button", text: "Log in"')}.click()`,
+      `${element('tag_name: "input", label: "Name"')}.enter_text("{{@app.name}}")`,
+    ].join('\n'),
+    // Whoever has written the test may say anything.
+    script_description: 'Wait\nWait a little',
   });
   for (const name of ['Send an invoice', 'Cancel an order']) {
     await service.api.tests.createTest({ organization_id, name, flows: [flow.id!] });
@@ -67,7 +71,7 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
     await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
   await page.waitForFunction(() => document.querySelector('main h1')?.textContent === 'Send an invoice');
-  await shows('Enter the value of variable app.name in the “Name” field');
+  await shows('Enter “app.name” in the “Name” text field');
 
   // A late answer says nothing about the branch that was chosen meanwhile.
   await page.evaluate(() => {

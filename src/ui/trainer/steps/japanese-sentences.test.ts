@@ -5,8 +5,8 @@ import { parseSync } from 'vite';
 import { expect, test } from 'vitest';
 import reasons from '../../../../resources/reasons.ja.json';
 import sentences from '../../../../resources/sentences.ja.json';
-import { hasWording, recognize } from './japanese-sentences.ts';
-import { phraseOfText } from './stored-sentences.ts';
+import { hasWording } from './japanese-sentences.ts';
+import { loadSentences, sentenceIn } from './sentence-language.ts';
 
 const root = join(import.meta.dirname, '../../..');
 
@@ -82,10 +82,10 @@ test('every sentence has Japanese words', async () => {
   expect(inGaps.filter(text => /: .*[a-z]{2}/.test(text))).toEqual([]);
 });
 
-test('a stored sentence that can be read in countless ways is given up at once', () => {
+test('a text of a record is shown at once, however its writer has put it together', async () => {
+  await loadSentences('ja');
   const start = performance.now();
   const text = `Extract ${'a whose position equals the value of the '.repeat(8)}a!`;
-  expect(recognize(phraseOfText(text))).toBeUndefined();
-  // Four times as long for each repetition: most of a minute.
+  expect(sentenceIn('ja', text)).toEqual([{ kind: 'text', text }]);
   expect(performance.now() - start).toBeLessThan(5000);
 });

@@ -1,7 +1,7 @@
 import reasons from '../../../../resources/reasons.ja.json';
 import sentences from '../../../../resources/sentences.ja.json';
 import attributeNames from '../../../../resources/texts/ja/trainer-forms.json';
-import { type Name, type Part, type Phrase, phraseMarks, phraseOf } from '../../../model/page/index.ts';
+import { type Name, type Part, type Phrase, phraseOf } from '../../../model/page/index.ts';
 import { partsOf, type SentencePart } from './sentence-parts.ts';
 
 const slot = /\{\{(\w+)\}\}/g;
@@ -75,67 +75,4 @@ export function tellInJapanese(phrase: Phrase): SentencePart[] | undefined {
         : text.replace(/^“/, '「').replace(/”$/, '」'),
     }))
   );
-}
-
-// Stored tests have texts alone: there the English words are patterns by which the web application knows a phrase.
-
-/** What a slot takes, where it is not just anything. */
-const shapes: Record<string, string> = {
-  keys: '.+',
-  number: '\\d+',
-  ordinal: 'first|second|third|fourth|fifth|sixth|seventh|eighth|ninth|\\d+(?:st|nd|rd|th)',
-  url: '\\S+',
-};
-/** Words of people and pages, whatever they look like. */
-const verbatim = ['app', 'id', 'keys', 'kind', 'method', 'number', 'prompt', 'tag', 'url', 'word'];
-
-const readPattern = (text: string): RegExp => {
-  const literal = text.replace(/[.*+?^$()|[\]\\]/g, '\\$&');
-  return new RegExp(`^${literal.replace(slot, (_, name) => `(?<${name}>${shapes[name] ?? '.+?'})`)}$`, 's');
-};
-let patterns: RegExp[] | undefined;
-
-/** Letters of their own stand for the names, which take no part in the search. */
-const firstMark = 0xe000;
-const isMark = (text: string): boolean => /^[\ue000-\uf8ff]$/.test(text);
-
-/** Sentences of ours need a few. Others can be taken apart in so many ways that the window would stand still. */
-const mostReadings = 300;
-const longestText = 1000;
-let readings = 0;
-
-function read(text: string, names: readonly Part[]): Phrase | undefined {
-  if (++readings > mostReadings || text.length > longestText) return undefined;
-  patterns ??= wordings.map(({ english }) => readPattern(english));
-  for (const [at, pattern] of patterns.entries()) {
-    const found = pattern.exec(text);
-    const { words, slots } = wordings[at]!;
-    const parts = found && slots.map(name => readPart(name, found.groups![name]!.replace(/,$/, ''), names));
-    if (parts && !parts.includes(undefined)) return phraseOf(words, ...(parts as Part[]));
-  }
-  return isSame(text) ? asItIs(text, names) : undefined;
-}
-
-function readPart(slotName: string, text: string, names: readonly Part[]): Part | undefined {
-  if (isMark(text)) return names[text.charCodeAt(0) - firstMark];
-  if (verbatim.includes(slotName)) return asItIs(text, names);
-  return read(text, names) ?? (isAttribute(slotName) && /^[\w-]+$/.test(text) ? text : undefined);
-}
-
-function asItIs(text: string, names: readonly Part[]): Phrase {
-  const pieces = text.split(/([\ue000-\uf8ff])/).filter(Boolean);
-  const parts = pieces.map(piece => (isMark(piece) ? names[piece.charCodeAt(0) - firstMark]! : piece));
-  return phraseOf('{}'.repeat(parts.length), ...parts);
-}
-
-/** The phrase with the parts that the model gave it, of one in which only the names are known. */
-export function recognize({ words, parts }: Phrase): Phrase | undefined {
-  readings = 0;
-  let at = 0;
-  const text = words.replace(phraseMarks, found =>
-    found === '{}' ? String.fromCharCode(firstMark + at++) : '',
-  );
-  const said = text.split('\t').map(sentence => read(sentence.trim(), parts));
-  if (said.includes(undefined)) return undefined;
-  return phraseOf(said.map(() => '{}').join('\t'), ...(said as Phrase[]));
 }

@@ -35,10 +35,9 @@ test('every kind of step is described in Japanese, from the first word to the la
     ),
   }).map(([stepName, vornStep]) => translateToVornStepV2({ stepName, vornStep }));
   const sentences = generateHumanizedSteps([], [...importer.flowSteps.steps, ...onDevice], {});
-  // As the step list has them, and as texts of a stored test.
-  const japanese = sentences
-    .flatMap(({ step, said }) => [said!, step!])
-    .map(each => Array.from(sentenceIn('ja', each), ({ text }) => text).join(' '));
+  const japanese = sentences.map(({ said }) =>
+    Array.from(sentenceIn('ja', said!), ({ text }) => text).join(' '),
+  );
   expect(japanese.filter(text => /[a-z]{2}/.test(text.replace(names, '')))).toEqual([]);
 });
 
@@ -54,44 +53,31 @@ test.each(['12" x 8"', '5" pipe', 'C:\\', 'the "b" list'])('%s is one name, what
   expect(names('ja')).toEqual([`「${name}」`, `「${name}」`]);
 });
 
-test.each([
-  ['Set file input to "a,b.pdf","c"', 'Set file input to “a,b.pdf”, “c”'],
-  ['Assert file downloaded\tAssert size equals 12', 'Assert file downloaded; assert size equals 12'],
-])('%s is set as people write', (sentence, expected) => {
-  const parts = sentenceIn('en', sentence);
-  expect(parts.map(({ text }) => text).join('')).toBe(expected);
+test('what a record has as a text alone is shown as it stands, with names and variables drawn', () => {
+  const drawn = (language: string) => sentenceIn(language, 'Assert "{{@total}} €" of "a"\tAssert size');
+  expect(drawn('ja')).toEqual(drawn('en'));
+  expect(drawn('en').map(({ kind, text }) => `${kind}: ${text}`)).toEqual([
+    'text: Assert “',
+    'variable: total',
+    'text:  €” of “a”; assert size',
+  ]);
 });
 
+const button = 'selector_type: "element", tag_name: "button", text: "Save"';
+const mail = '{selector: {selector_type: "email", subject: "Hi", from: "a@b.c"}}';
 test.each([
-  ['Click on the "Save" button', '「Save」ボタンを*クリック*'],
-  ['Ctrl+Shift+click on the "Save" button', 'Ctrl+Shift を押しながら「Save」ボタンを*クリック*'],
-  ['Enter "in the "x"" in the "Mail" text field', '「Mail」入力欄に「in the "x"」を*入力*'],
-  ['Press it in the end in a text field', '入力欄で it in the end キーを*押す*'],
+  [`find_one({selector: {${button}}}).click()`, '「Save」ボタンを*クリック*'],
   [
-    'Assert text of the second to last <li> element that meets the selected criteria equals "{{@total}} €"',
-    '条件に合う後ろから 2 番目の <li> 要素のテキストが「{total} €」と等しいことを*確認*',
+    `find_one({selector: {${button}}}).extract_attribute("innerText").evaluate_condition("equals", "{{@total}} €").assert()`,
+    '「Save」ボタンのテキストが「{total} €」と等しいことを*確認*',
   ],
-  [
-    'Open the email sent from "a@b.c", received at "d@e.f", with the exact subject of "Hi"',
-    '件名が「Hi」の「d@e.f」に届いた「a@b.c」からのメールを*開く*',
-  ],
-  [
-    'Open the email sent from an address containing "shop", with a subject containing "Hi"',
-    '件名に「Hi」を含む「shop」を含むアドレスからのメールを*開く*',
-  ],
-  [
-    'Enter text "a" in the element with a slot with text "b"',
-    'スロットのテキストが「b」の要素に「a」を*入力*',
-  ],
-  ['Assert "pathname" of current URL contains "/a"', '現在の URL のパスに「/a」が含まれることを*確認*'],
-  ['This ELSE has no IF before it.', 'この ELSE の前に IF がありません。'],
-  [
-    'Something that nobody has foreseen in the "x" button',
-    '*Something* that nobody has foreseen in the “x” button',
-  ],
-])('%s', (sentence, expected) => {
+  [`find_email(${mail}).open_email("t")`, '件名が「Hi」の「a@b.c」からのメールを*開く*'],
+])('%s', (line, expected) => {
+  const importer = new ZerezuzezoImporter({ steps: [], flowSelectors: new ElementSelectorStore() });
+  importer.run({ script: line });
+  const [sentence] = generateHumanizedSteps([], importer.flowSteps.steps, {});
   const signs: Record<string, string> = { verb: '**', variable: '{}' };
-  const shown = sentenceIn('ja', sentence).map(({ kind, text }) => {
+  const shown = sentenceIn('ja', sentence!.said!).map(({ kind, text }) => {
     const [open = '', close = ''] = signs[kind] ?? '';
     return open + text + close;
   });
@@ -99,8 +85,8 @@ test.each([
 });
 
 /** A page gave the names. */
-const button = say`the ${phraseOf('{} button', named('12" x 8"'))}`;
-const total = say`the text of ${button}`;
+const sizedButton = say`the ${phraseOf('{} button', named('12" x 8"'))}`;
+const total = say`the text of ${sizedButton}`;
 const row = mobileElementPhrase({
   findType: 'find_one',
   findTarget: { selector: { android: { resourceId: 'app:id/row' } } },
@@ -108,7 +94,7 @@ const row = mobileElementPhrase({
 const claim = phraseOf('{} starts with {}', say`it`, quoted('Hi'));
 test.each([
   [
-    say`Could not find ${button}.`,
+    say`Could not find ${sizedButton}.`,
     'Could not find the “12" x 8"” button.',
     '「12" x 8"」ボタンが見つかりません。',
   ],

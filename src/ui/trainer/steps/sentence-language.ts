@@ -1,6 +1,11 @@
 import { inEnglish, type Phrase } from '../../../model/page/index.ts';
-import { partsOf, type SentencePart, withFineQuotes, withPlainVariables } from './sentence-parts.ts';
-import { phraseOfText } from './stored-sentences.ts';
+import {
+  partsOf,
+  partsOfDescription,
+  type SentencePart,
+  withFineQuotes,
+  withPlainVariables,
+} from './sentence-parts.ts';
 
 let japanese: typeof import('./japanese-sentences.ts') | undefined;
 
@@ -23,28 +28,11 @@ function setApart({ kind, text }: SentencePart, at: number, parts: readonly Sent
   return { kind, text: apart === ',' ? ', ' : apart };
 }
 
-/** A sentence of the step model in the user's language, taken apart. Texts alone come from stored tests. */
+/** A sentence of the step model in the user's language, as it is drawn. Older records have texts alone. */
 export function sentenceIn(language: string, sentence: Phrase | string): SentencePart[] {
-  if (typeof sentence === 'string') return readOnce(language, sentence);
+  if (typeof sentence === 'string') return partsOfDescription(withFineQuotes(sentence)).map(setApart);
   const said = language === 'ja' ? japanese?.tellInJapanese(sentence) : undefined;
   return (said ?? partsOf(sentence)).map(setApart);
-}
-
-/** Lists draw the same sentences again and again. */
-const known = new Map<string, SentencePart[]>();
-const mostKnown = 5000;
-
-function readOnce(language: string, sentence: string): SentencePart[] {
-  const key = language + sentence;
-  const parts = known.get(key) ?? read(language, sentence);
-  if (known.size >= mostKnown) known.clear();
-  known.set(key, parts);
-  return parts;
-}
-
-function read(language: string, sentence: string): SentencePart[] {
-  const phrase = phraseOfText(sentence);
-  return sentenceIn(language, (language === 'ja' && japanese?.recognize(phrase)) || phrase);
 }
 
 /**

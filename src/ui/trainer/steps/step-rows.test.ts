@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { setErrorReporter } from '../../../model/page/index.ts';
+import { named, phraseOf, quoted, say, setErrorReporter, variableNamed } from '../../../model/page/index.ts';
 import { getFlowSteps, getRecordedSteps } from '../../../trainer/store/selectors.ts';
 import { saveStepDescription } from '../../../trainer/store/slices/recording-state/actions.ts';
 import { setReplayResponse, setRunningStep, setTargetIndex } from '../../../trainer/store/slices/replay.ts';
@@ -9,7 +9,6 @@ import { buildStepListEntries } from './list-entries.ts';
 import { GAP, partsOf } from './sentence-parts.ts';
 import { type StepRow, toStepRows } from './step-rows.ts';
 import { StepRuns } from './step-runs.ts';
-import { phraseOfText } from './stored-sentences.ts';
 
 const VARIABLES = {};
 const presence = 'find_one({selector: {tag_name: "a", uuid: "a"}}).evaluate_presence("present")';
@@ -81,23 +80,18 @@ test('a run is remembered step by step, until it is repeated from there', () => 
   expect(outcomes()).toEqual(['passed', 'healed', undefined, undefined]);
 });
 
+const logIn = say`the ${phraseOf('{} button', named('Log in'))}`;
 test.each([
-  ['Click on the "Log in" button', '*Click* on the [“Log in”] button'],
-  ['Ctrl+right click on the "Log in" button', '*Ctrl+right click* on the [“Log in”] button'],
-  ['Enter "a "b"" in the "Email" text field', '*Enter* <“a "b"”> in the [“Email”] text field'],
-  ['Enter "a \\"b\\" c" in the "Size 5\\"" list', '*Enter* <“a "b" c”> in the [“Size 5\\”]" list'],
-  ['Enter "C:\\" in the "Folder" text field', '*Enter* <“C:\\”> in the [“Folder”] text field'],
-  ['ELSE IF the "OK" button is present', '*ELSE IF* the [“OK”] button is present'],
-  [
-    'Assert "innerText" of the element with text "a" equals ""',
-    '*Assert* <“innerText”> of the element with text [“a”] equals <“”>',
-  ],
-  ['Enter "{{@name}}!" in the text field', '*Enter* <“>{name}<!”> in the text field'],
-  ['Set variable "total" to "a"', '*Set* variable {total} to <“a”>'],
-  [`Set variable "${GAP}" to "${GAP}"`, '*Set* variable _ to _'],
-])('%s', (sentence, expected) => {
+  [say`<b>Click</b> on ${logIn}`, '*Click* on the [“Log in”] button'],
+  [say`<b>Ctrl+right click</b> on ${logIn}`, '*Ctrl+right click* on the [“Log in”] button'],
+  [say`<b>Enter</b> ${quoted('a "b"')} in ${logIn}`, '*Enter* <“a "b"”> in the [“Log in”] button'],
+  [say`<b>ELSE IF</b> ${logIn} is present`, '*ELSE IF* the [“Log in”] button is present'],
+  [say`<b>Enter</b> ${quoted('{{@name}}!')}`, '*Enter* <“>{name}<!”>'],
+  [say`<b>Set</b> variable ${variableNamed('total')} to ${quoted('a')}`, '*Set* variable {total} to <“a”>'],
+  [say`<b>Set</b> variable ${quoted(GAP)} to ${quoted(GAP)}`, '*Set* variable _ to _'],
+])('%j', (sentence, expected) => {
   const signs = { verb: '**', target: '[]', value: '<>', variable: '{}', gap: '_', quiet: '', text: '' };
-  const shown = partsOf(phraseOfText(sentence)).map(({ kind, text }) => {
+  const shown = partsOf(sentence).map(({ kind, text }) => {
     const [open = '', close = ''] = signs[kind];
     return `${open}${text}${close}`;
   });
