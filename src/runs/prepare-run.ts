@@ -5,7 +5,7 @@ import type { LaunchOptions, ServiceAccess, TestJourney } from '../execution/con
 import { Headmode } from '../execution/contract.ts';
 import { TestContext } from '../execution/test-context.ts';
 import { type GivenVariables, toScenario } from '../model/page/template/index.ts';
-import { type Flow, isAutoLoginFlow, isDefaultFlow } from '../model/steps/index.ts';
+import { type Flow, runsOnlyInCloud } from '../model/steps/index.ts';
 import type { getCurrentApiClient } from '../shell/http/service-client.ts';
 import { getExtraHttpHeadersAsObject, getPageInteractionSpeed } from '../shell/settings/settings.ts';
 import { translate } from '../shell/texts/translate.ts';
@@ -50,7 +50,7 @@ export async function prepareRun(
   if (test.test_type === 'mobile') throw new Error(translate('common:run.mobile'));
   if (test.test_type === 'api') throw new Error(translate('common:run.api'));
   // Passed over, they would be taken for checked.
-  const foreign = (flows as Flow[] | undefined)?.find(flow => isDefaultFlow(flow) && !isAutoLoginFlow(flow));
+  const foreign = (flows as Flow[] | undefined)?.find(runsOnlyInCloud);
   if (foreign)
     throw new Error(translate('common:run.flow', { name: foreign.description || foreign.flow_type }));
   const workspaceId = message.organizationId ?? test.organization_id ?? '';

@@ -52,6 +52,9 @@ export const isOwnFlow = (flow: Flow): boolean => !flow.reusable && !isReusableF
 
 export const isAutoLoginFlow = (flow: MaybeFlow): boolean => flow?.flow_type === FlowType.LOGIN;
 
+/** Only the service can run it: browsers and devices of this machine know nothing of its check. */
+export const runsOnlyInCloud = (flow: MaybeFlow): boolean => isDefaultFlow(flow) && !isAutoLoginFlow(flow);
+
 /** Fills in, on the given record, what the service leaves out of the auto-login flow. */
 export function populateAutoLoginFields<T extends object>(flow: T): T {
   return Object.assign(flow, {

@@ -10,6 +10,7 @@ import {
   deepCopy,
   isStepWithFind,
   isStepWithReusableFlow,
+  runsOnlyInCloud,
   type TrainerStep,
 } from '../../model/steps/index.ts';
 import { currentRuntime } from '../host/current-runtime.ts';
@@ -51,9 +52,10 @@ export const executeStep =
   (context: TrainingContext, step: TrainerStep): Thunk<Promise<{ response?: ReplayResponse }>> =>
   async (_, getState) => {
     if (isStepWithReusableFlow(step)) {
-      return step.flowError
-        ? { response: failed(say`This flow does not exist any more.`) }
-        : enterFlow(getState());
+      if (step.flowError) return { response: failed(say`This flow does not exist any more.`) };
+      // Passed over, it would be taken for checked.
+      if (runsOnlyInCloud(step.flow)) return { response: failed(say`This flow runs only in the cloud.`) };
+      return enterFlow(getState());
     }
     const response = await runInTestBrowser(context, getState, step, false);
     // A run goes on after a condition that does not hold, so it has to know what is one.

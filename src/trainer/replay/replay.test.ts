@@ -216,6 +216,14 @@ test('a flow of which nobody can tell how often it runs is a failure', async () 
   });
 });
 
+test('a flow that runs only in the cloud is a failure here, not a step that has passed', async () => {
+  load('a, b');
+  const flow = { invariant_id: 'check', flow_type: 'broken_links', reusable: true, script: '' };
+  store.getState().recordingState.present.flowSteps.importFlow(flow, [1]);
+  expect(await play()).toBe('a');
+  expect(replay().replayResponse).toMatchObject({ level: 'error', status: 'Failed' });
+});
+
 test('a failure stops the run, also when its message gives way to another one at once', async () => {
   load('a, b');
   results.a = failed;

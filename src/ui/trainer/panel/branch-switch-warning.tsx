@@ -6,6 +6,7 @@ import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { ModalDialog } from '../../kit/modal-dialog.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { useSaveCheck } from '../toolbars/use-save-test.ts';
 
 /** Asks what becomes of the steps before the session goes to a branch that would lose them, or has no such test. */
 export function BranchSwitchWarning() {
@@ -14,6 +15,7 @@ export function BranchSwitchWarning() {
   const branch = useAppSelector(state => state.branches.pendingBranchSwitch);
   const isChanged = useAppSelector(hasUnsavedChanges);
   const journey = useAppSelector(state => getTrainingSessionState(state).journey);
+  const maySave = useSaveCheck();
   if (!branch) return null;
 
   const isOnBranch = entityExistsOnBranch(journey, branch);
@@ -32,7 +34,7 @@ export function BranchSwitchWarning() {
               <SecondaryButton label={text('branch.switch.discard')} onClick={() => go()} />
               <SecondaryButton
                 label={text('branch.switch.save')}
-                onClick={() => go({ saveBranchFirst: true })}
+                onClick={() => (maySave() ? go({ saveBranchFirst: true }) : dispatch(cancelSwitchBranch()))}
               />
             </>
           )}

@@ -9,6 +9,7 @@ import {
   getStepsForFlow,
   isSnippetStep,
   isStepWithReusableFlow,
+  runsOnlyInCloud,
   StepType,
   type StepWithSnippet,
   type TrainerStep,
@@ -122,8 +123,9 @@ function FlowFacts({ row, step }: { row: StepRow; step: ExecuteFlowStep }) {
   const { count: others = 0 } =
     useAppSelector(state => state.flows.flowJourneys[flowKeyOf(step) ?? '']) ?? {};
   const path = getFlowParametersPath(stepIndex);
-  if (!step.flow)
-    return <div className={`${styles.facts} ${styles.ofFlow}`}>{text('trainer.flow.missing')}</div>;
+  const obstacle = !step.flow ? 'missing' : runsOnlyInCloud(step.flow) && 'cloud';
+  if (obstacle)
+    return <div className={`${styles.facts} ${styles.ofFlow}`}>{text(`trainer.flow.${obstacle}`)}</div>;
   const configure = hasTrainerScreen(path) ? () => dispatch(trainerNavigation(path)) : undefined;
   return (
     <div className={`${styles.facts} ${styles.ofFlow}`}>

@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { click, control, hover, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
+import { MASTER_BRANCH, switchBranchWithWarning } from '../../../trainer/store/slices/branches.ts';
 import { deleteFlow, deleteStep } from '../../../trainer/store/slices/recording-state/actions.ts';
+import { resetReplayResponse } from '../../../trainer/store/slices/replay.ts';
 
 const shows = (place: HTMLElement, list: string) => vi.waitFor(() => expect(readList(place)).toBe(list));
 
@@ -49,7 +51,13 @@ test('the test is not saved while steps are faulty, and their lines are said', a
   main.dispatch(deleteStep([3]));
   await vi.waitFor(async () => expect(await control('Save')).toHaveProperty('disabled', false));
   await press('Control+s');
-  await vi.waitFor(() => expect(place.textContent).toContain('Validation errors on line(s) 3, 2.2'));
+  const refusal = 'Validation errors on line(s) 3, 2.2';
+  await vi.waitFor(() => expect(place.textContent).toContain(refusal));
+  main.dispatch(resetReplayResponse());
+  main.dispatch(switchBranchWithWarning(MASTER_BRANCH));
+  await click('Save first');
+  await vi.waitFor(() => expect(place.textContent).toContain(refusal));
+  expect(main.getState().branches.pendingBranchSwitch).toBeNull();
   main.dispatch(deleteStep([2]));
   await vi.waitFor(() => expect(place.querySelector('[role=alert]')?.textContent).toMatch(/line\(s\) 2\.2$/));
   main.dispatch(deleteFlow([1]));

@@ -1,5 +1,7 @@
 import { useEffect } from 'react';
+import { inEnglish, type Phrase, say } from '../../../model/page/index.ts';
 import { FlowValidation, type HumanizedStep } from '../../../model/steps/index.ts';
+import { told } from '../../../trainer/store/replay-response.ts';
 import { saveTrainingToAPI } from '../../../trainer/store/requests/saving.ts';
 import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import { resetReplayResponse, setReplayResponseFromPopup } from '../../../trainer/store/slices/replay.ts';
@@ -7,37 +9,47 @@ import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useCurrentBranch } from '../header/branch-dropdown.tsx';
 import { useFlattenedHumanizedSteps } from '../steps/use-flattened-humanized-steps.ts';
 
-const REFUSAL = 'Validation errors on line(s) ';
+const refusal = (lines: string): Phrase => say`Validation errors on line(s) ${lines}`;
+const refusalBegins = inEnglish(refusal(''));
 
 /** Why steps can't be saved as they are; nothing when they can. */
-function refusalOf(steps: HumanizedStep[]): string | undefined {
+function refusalOf(steps: HumanizedStep[]): Phrase | undefined {
   const faulty = [...FlowValidation.validateStepsForSave(steps).keys()];
   const isNested = (index: string) => index.includes('.');
   const lines = [...faulty.filter(index => !isNested(index)), ...faulty.filter(isNested)].join(', ');
-  return lines && REFUSAL + lines;
+  return lines ? refusal(lines) : undefined;
 }
 
-/** Nothing is saved as long as a step can't run as it is; the trainer window then says which, until it is mended. */
+const tellRefusal = (said: Phrase) => setReplayResponseFromPopup({ level: 'error', ...told(said) });
+
+/** Nothing is saved as long as a step can't run as it is. False: the trainer window says which. */
+export function useSaveCheck(): () => boolean {
+  const dispatch = useAppDispatch();
+  const steps = useFlattenedHumanizedSteps();
+  return () => {
+    const said = refusalOf(steps);
+    if (said) dispatch(tellRefusal(said));
+    return !said;
+  };
+}
+
+/** What keeps a test from being saved is told until it is mended. */
 export function useSaveTest(): (actionAfterSave: string) => void {
   const dispatch = useAppDispatch();
   // Of the session: the web application may show another one meanwhile.
   const workspaceId = useAppSelector(state => getPresentRecordingState(state).activeOrgId);
   const branch = useCurrentBranch();
   const steps = useFlattenedHumanizedSteps();
-  const said = useAppSelector(state => state.replay.replayResponse.message);
+  const maySave = useSaveCheck();
+  const message = useAppSelector(state => state.replay.replayResponse.message);
   useEffect(() => {
-    if (!said?.startsWith(REFUSAL)) return;
-    const refusal = refusalOf(steps);
-    if (!refusal) dispatch(resetReplayResponse());
-    else if (refusal !== said) dispatch(setReplayResponseFromPopup({ level: 'error', message: refusal }));
-  }, [said, steps, dispatch]);
+    if (!message?.startsWith(refusalBegins)) return;
+    const said = refusalOf(steps);
+    if (!said) dispatch(resetReplayResponse());
+    else if (inEnglish(said) !== message) dispatch(tellRefusal(said));
+  }, [message, steps, dispatch]);
 
   return actionAfterSave => {
-    const refusal = refusalOf(steps);
-    dispatch(
-      refusal
-        ? setReplayResponseFromPopup({ level: 'error', message: refusal })
-        : saveTrainingToAPI(workspaceId, actionAfterSave, branch),
-    );
+    if (maySave()) dispatch(saveTrainingToAPI(workspaceId, actionAfterSave, branch));
   };
 }
