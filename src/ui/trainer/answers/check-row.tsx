@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useFormContext } from 'react-hook-form';
+import { literalText } from '../../../model/page/template/index.ts';
 import { type Option, RESPONSE_ASSERTION_TYPES } from '../../../trainer/store/http-step-options.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { IconButton } from '../../kit/buttons.tsx';
@@ -39,6 +40,8 @@ export function CheckFields({ name, sources, target, verdict, actual }: CheckFie
   const text = useText('trainer');
   const { setValue } = useFormContext();
   const isMissing = actual === undefined || actual === null;
+  const said = maybeStringify(actual);
+  const expected = typeof said === 'string' ? literalText(said) : said;
   return (
     <>
       <span className={classNames(styles.verdict, styles[verdict.state])}>
@@ -70,9 +73,7 @@ export function CheckFields({ name, sources, target, verdict, actual }: CheckFie
               tooltipPlacement="top"
               className={styles.take ?? ''}
               disabled={isMissing}
-              onClick={() =>
-                setValue(`${name}.value`, maybeStringify(actual), { shouldDirty: true, shouldValidate: true })
-              }
+              onClick={() => setValue(`${name}.value`, expected, { shouldDirty: true, shouldValidate: true })}
             />
           }
         />

@@ -116,6 +116,18 @@ test('a value of the answer is checked or kept where it was clicked; a path that
   });
 });
 
+test('a value that is taken from the answer asks for no value of the test', async () => {
+  const line =
+    'send_http_request({"assertions":[{"assertion":"equals","source":"json","target":"name","value":""}],"url":"https://a.b"})';
+  const { answerWith } = await openEditor([line]);
+  const response = { status: 200, headers: [], json: { name: '{{@web.defaults.url}}' } };
+  answerWith({ level: 'success', data: { response } });
+  await click('Send');
+  await control('Assertion fails');
+  await click('Transfer response value');
+  await control('Assertion passes');
+});
+
 test('a pattern that would go on for hours leaves the window alive', async () => {
   const check = (value: string) =>
     `send_http_request({"assertions":[{"assertion":"matches_regex","source":"json","target":"name","value":"${value}"}],"url":"https://a.b"})`;
