@@ -1,5 +1,6 @@
 import {
   capitalized,
+  HIDDEN_VALUE,
   type LegacyVariableSource,
   type Phrase,
   phraseOf,
@@ -13,7 +14,7 @@ import type { StepResult } from '../contract.ts';
 import { assertionFailed } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { compareInTime } from './compare-in-time.ts';
-import { resolveText } from './values.ts';
+import { mentionsSecret, resolveText } from './values.ts';
 import { shorten, tellComparison } from './verdict.ts';
 
 const shownLength = 80;
@@ -50,7 +51,10 @@ export function judgeAnswer(
     const mismatch = compareInTime(assertion, actual, expected);
     if (!mismatch) continue;
     const subject = subjectOf(source, target);
-    const [shown, shownExpected] = [stringify(actual), expected].map(text => shorten(text, shownLength));
+    const isHidden = mentionsSecret(value, run.session.variables);
+    const [shown, shownExpected] = [stringify(actual), expected].map(text =>
+      isHidden ? HIDDEN_VALUE : shorten(text, shownLength),
+    );
     const because = say`${tellComparison(subject, shown!, assertion, shownExpected!, mismatch)}.`;
     const onFailure = options?.onFailure;
     throw assertionFailed(because, {
