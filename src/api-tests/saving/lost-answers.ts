@@ -1,4 +1,4 @@
-import { isRefusal, statusOf } from '../../api/client/failure-status.ts';
+import { isConflict, isRefusal } from '../../api/client/failure-status.ts';
 import { allPages, type VornApiWrapper } from '../../api/client/index.ts';
 import type { Test } from '../../api/models/index.ts';
 import { isHeldBy } from '../../api/models/own-write.ts';
@@ -28,7 +28,7 @@ export async function writeAfterLost<Entity extends object>(
   try {
     return await write(known);
   } catch (failure) {
-    if (statusOf(failure) !== 412) throw failure;
+    if (!isConflict(failure)) throw failure;
     const stored = await read().catch(() => undefined);
     if (stored && isHeldBy(stored, sent)) return stored;
     if (stored && before && isHeldBy(stored, before)) return write(stored);

@@ -1,4 +1,4 @@
-import { statusOf } from '../../api/client/failure-status.ts';
+import { isMissing, statusOf } from '../../api/client/failure-status.ts';
 import { reasonOf } from '../../api/client/refusal.ts';
 import type { Flow, Test } from '../../api/models/index.ts';
 import type { UnansweredWrites } from './lost-answers.ts';
@@ -14,8 +14,6 @@ export interface PartialSave {
   /** Somebody else has deleted the test or a flow of it: the next attempt brings that back. */
   restores?: true;
 }
-
-export const goneStatus = 404;
 
 const baseTexts = {
   test: 'Unable to save test!',
@@ -43,6 +41,6 @@ export async function buildSaveError(
 ): Promise<ApiTestSaveError> {
   if (failure instanceof ApiTestSaveError) return failure;
   if (statusOf(failure) === 413) return new ApiTestSaveError('size', '');
-  if (statusOf(failure) === goneStatus) return new ApiTestSaveError('deleted', '');
+  if (isMissing(failure)) return new ApiTestSaveError('deleted', '');
   return new ApiTestSaveError(entity === 'plan' ? 'plan' : 'test', await reasonOf(failure));
 }

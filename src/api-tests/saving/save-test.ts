@@ -1,11 +1,11 @@
-import { statusOf } from '../../api/client/failure-status.ts';
+import { isConflict, isMissing } from '../../api/client/failure-status.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { Flow, Plan, Test } from '../../api/models/index.ts';
 import { flowKey } from '../document/form-values.ts';
 import type { ApiTestFormValues } from '../document/types.ts';
 import { buildEditorFormValues } from './load-test.ts';
 import { findTestMadeBefore, TEST } from './lost-answers.ts';
-import { buildSaveError, goneStatus, type PartialSave } from './save-error.ts';
+import { buildSaveError, type PartialSave } from './save-error.ts';
 import { flowsOn, testsOn, writeRecord } from './write-record.ts';
 
 export interface ApiTestSave {
@@ -31,8 +31,6 @@ export interface ApiTestSaveResult {
   updatedPlan?: Plan;
 }
 
-const otherVersionStatus = 412;
-
 /** Flows at the same time, then the test, then the plan. Rejects with an `ApiTestSaveError`. */
 export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult> {
   const { newTest, newFlowsById, branch, planForNewTest, getApiWrapper, earlierAttempt } = save;
@@ -46,8 +44,8 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   const keptFlows = Object.fromEntries(untouched.map(key => [key, newFlowsById[key]!]));
   const at = async <Answer>(entity: 'flow' | 'test' | 'plan', write: Promise<Answer>): Promise<Answer> =>
     write.catch(async failure => {
-      if (statusOf(failure) === otherVersionStatus) written.overwrites = true;
-      if (statusOf(failure) === goneStatus) written.restores = true;
+      if (isConflict(failure)) written.overwrites = true;
+      if (isMissing(failure)) written.restores = true;
       throw Object.assign(await buildSaveError(entity, failure), { partial: written });
     });
 

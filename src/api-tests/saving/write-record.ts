@@ -1,8 +1,8 @@
-import { statusOf } from '../../api/client/failure-status.ts';
+import { isMissing } from '../../api/client/failure-status.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { Flow, Test } from '../../api/models/index.ts';
 import { rememberUntilAnswered, writeAfterLost } from './lost-answers.ts';
-import { ApiTestSaveError, goneStatus, type PartialSave } from './save-error.ts';
+import { ApiTestSaveError, type PartialSave } from './save-error.ts';
 
 type Entity = Pick<Flow, 'id' | 'invariant_id' | 'source_control_tags'>;
 
@@ -67,12 +67,12 @@ async function restored<Entity>(
   try {
     return await update();
   } catch (failure) {
-    if (statusOf(failure) !== goneStatus) throw failure;
+    if (!isMissing(failure)) throw failure;
   }
   const isBack = await recover().then(
     () => true,
     failure => {
-      if (statusOf(failure) !== goneStatus) throw failure;
+      if (!isMissing(failure)) throw failure;
       return false;
     },
   );

@@ -12,6 +12,12 @@ export function statusOf(failure: unknown): number | undefined {
   return [message, code].some(text => typeof text === 'string' && isUnanswered.test(text)) ? 0 : undefined;
 }
 
+/** The service has no such record, or not any more. */
+export const isMissing = (failure: unknown): boolean => statusOf(failure) === 404;
+
+/** Somebody else has written the record since it was read. */
+export const isConflict = (failure: unknown): boolean => statusOf(failure) === 412;
+
 /** The service has understood the request and refuses it. */
 export function isRefusal(failure: unknown): boolean {
   const status = statusOf(failure) ?? 0;

@@ -1,5 +1,5 @@
 import type { Protocol } from 'puppeteer-core';
-import { statusOf } from '../../api/client/failure-status.ts';
+import { isMissing } from '../../api/client/failure-status.ts';
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import { BrowserStepExecutor } from '../../execution/browser-step-executor.ts';
 import {
@@ -153,7 +153,7 @@ export async function createTestContext(
 /** One that was deleted locks nobody out of the trainer, which says so. */
 const environmentOf = (id: string, workspaceId: string, service: ReturnType<typeof getCurrentApiClient>) =>
   service.getEnvironment(id, workspaceId).catch(error => {
-    if (statusOf(error) !== 404) throw error;
+    if (!isMissing(error)) throw error;
     return undefined;
   });
 

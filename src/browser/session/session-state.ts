@@ -1,4 +1,4 @@
-import { statusOf } from '../../api/client/failure-status.ts';
+import { isMissing } from '../../api/client/failure-status.ts';
 import type { DeviceEmulation } from '../../api/models/index.ts';
 import type { TestCredentials, TestJourney } from '../../execution/contract.ts';
 import { RollbarUtil, uuidV4 } from '../../model/page/index.ts';
@@ -91,7 +91,7 @@ async function unlessGone<Part>(
   try {
     return await reading;
   } catch (error) {
-    if (statusOf(error) !== 404) throw error;
+    if (!isMissing(error)) throw error;
     missing.push(part);
     return undefined;
   }

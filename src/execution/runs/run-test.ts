@@ -1,3 +1,4 @@
+import { isMissing } from '../../api/client/failure-status.ts';
 import { selectorPhrase } from '../../find/index.ts';
 import { inEnglish, messageOf, type NamespaceMap, type Phrase, say } from '../../model/page/index.ts';
 import { type Flow, isOwnFlow, numbersOfLines, sentenceOfStored } from '../../model/steps/index.ts';
@@ -234,7 +235,7 @@ function loadFlows(journey: TestJourney, { flows }: TestContext, service?: Servi
       if (known) return known as Flow;
       if (!service) throw new Error(`The flow ${id} of the test is missing.`);
       return service.api.flows.getFlow(id).catch(error => {
-        if (error?.status === 404) throw new StepFailure(say`A shared flow of the test was deleted.`);
+        if (isMissing(error)) throw new StepFailure(say`A shared flow of the test was deleted.`);
         throw error;
       }) as Promise<Flow>;
     }),

@@ -1,4 +1,4 @@
-import { isRefusal, statusOf } from '../../api/client/failure-status.ts';
+import { isConflict, isRefusal, statusOf } from '../../api/client/failure-status.ts';
 import type { Test } from '../../api/models/index.ts';
 import { isHeldBy } from '../../api/models/own-write.ts';
 import type { Flow } from '../../model/steps/index.ts';
@@ -34,9 +34,11 @@ async function withRetries<Answer>(
     try {
       return await trainerPorts().service.makeRequest<Answer>(request);
     } catch (error) {
-      const isConflict = statusOf(error) === PRECONDITION_FAILURE_ERROR_CODE;
       const saved =
-        wasUnanswered && isConflict && written && (await readOwnWrite<Answer & object>(request, written));
+        wasUnanswered &&
+        isConflict(error) &&
+        written &&
+        (await readOwnWrite<Answer & object>(request, written));
       if (saved) return saved;
       wasUnanswered ||= !isRefusal(error);
       const isLate = performance.now() - begin > LONGEST_TRYING_MS;

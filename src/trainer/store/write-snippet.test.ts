@@ -23,4 +23,6 @@ test('what others have made of a snippet is replaced only by who saves once more
   expect(await api.snippets.getSnippet(made.invariant_id!)).toMatchObject({ name: 'Theirs' });
   expect(await writeSnippet(api, { ...made, name: 'Mine' })).toMatchObject({ name: 'Mine' });
   await expect(writeSnippet(api, theirs)).rejects.toThrow(SnippetConflict);
+  // Its answer was lost the first time.
+  expect(await writeSnippet(api, { ...made, name: 'Mine' })).toMatchObject({ name: 'Mine' });
 });

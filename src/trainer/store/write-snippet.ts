@@ -1,10 +1,10 @@
+import { isConflict } from '../../api/client/failure-status.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { Snippet } from '../../api/models/index.ts';
+import { isHeldBy } from '../../api/models/own-write.ts';
 
 /** What the service has is not what was changed here. */
 export class SnippetConflict extends Error {}
-
-const conflictStatus = 412;
 
 /** Versions of which people know that there are newer ones, by the snippet's id. */
 const outdated = new Map<string, unknown>();
@@ -23,7 +23,9 @@ export async function writeSnippet(
     outdated.delete(id);
     return saved;
   } catch (error) {
-    if ((error as Partial<Response>)?.status !== conflictStatus) throw error;
+    if (!isConflict(error)) throw error;
+    const found = await snippets.getSnippet(id, branch).catch(() => undefined);
+    if (found && isHeldBy(found, record)) return found;
     outdated.set(id, version);
     throw new SnippetConflict('The snippet has another version by now');
   }

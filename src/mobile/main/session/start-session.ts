@@ -1,4 +1,5 @@
 import { basename } from 'node:path';
+import { isMissing } from '../../../api/client/failure-status.ts';
 import type { MobileTrainingInfo } from '../../../api/models/index.ts';
 import { createTestContext } from '../../../browser/control/launch.ts';
 import { type SessionParts, setUpTrainingState } from '../../../browser/session/session-state.ts';
@@ -93,7 +94,7 @@ async function ofTheService(payload: CloudTrainingPayload): Promise<DeviceSource
   const file = await getCurrentApiClient()
     .api.mobileAppFiles.getMobileAppFile(mobileAppFileId)
     .catch(error => {
-      if (error?.status !== 404) throw error;
+      if (!isMissing(error)) throw error;
       throw new ToldError('The app file is not there any more', 'trainer:device.app.gone');
     });
   return {
