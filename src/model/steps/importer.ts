@@ -1,9 +1,10 @@
 import type { ElementSelectorStore } from '../../find/selectors/index.ts';
-import { inEnglish, type Phrase, withReferences } from '../page/index.ts';
+import { inEnglish, type Phrase, shownVariableName, withReferences } from '../page/index.ts';
 import { deepCopy } from './copy.ts';
 import type { Flow } from './flow.ts';
 import { findKindOfScriptStep, sentenceOfStep } from './kinds.ts';
 import {
+  findUniqueVariableReferencesInValue,
   importFlowSteps,
   isVornStepV2,
   parseStatements,
@@ -75,7 +76,12 @@ const withShortNames = (text: string): string => text.replaceAll('{{@user.', '{{
 /** What a stored step does, as its script says it; nothing where the trainer cannot read it. */
 export function sentenceOfScript(scriptStep: VornStep): Phrase | undefined {
   try {
-    const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables: {}, snippets: {} }));
+    // No session is at hand that has them, and a sentence needs no more of them than their names.
+    const names = findUniqueVariableReferencesInValue(scriptStep.toStepDescriptor());
+    const variables = Object.fromEntries(
+      names.map(name => [name, { name, humanizedName: shownVariableName(name), value: '' }]),
+    );
+    const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables, snippets: {} }));
     return sentence && withReferences(sentence, withShortNames);
   } catch {
     // It may run all the same.

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { ElementSelectorStore } from '../../find/selectors/index.ts';
+import { inEnglish } from '../page/index.ts';
 import {
   EchoStep,
   ExecuteFlowStep,
@@ -8,6 +9,7 @@ import {
   getEchoHeading,
   getPriorSwitchContextStep,
   type StepIndex,
+  sentenceOfScript,
   sentenceOfStored,
   stepDescription,
   type TrainerStep,
@@ -239,6 +241,13 @@ test('the tab and frame that were current at a step', () => {
   expect(getPriorSwitchContextStep(steps, 0, 99, 'tab')).toBe(steps[3]);
   expect(getPriorSwitchContextStep(steps, 0, 2, 'frame')).toBe(steps[1]);
   expect(getPriorSwitchContextStep([], 0, 4, 'tab')).toBeUndefined();
+});
+
+test.each([
+  ['visit_url(web.defaults.url)', 'Visit URL assigned to variable "app.url"'],
+  [`${field('')}.enter_text(user.title)`, 'Enter the value of variable "title" in the "Mail" text field'],
+])('without a session, too, variables have the names that people know: %s', (script, sentence) => {
+  expect(inEnglish(sentenceOfScript(importFlowSteps({ script })[0]!)!)).toBe(sentence);
 });
 
 test('a stored step has its sentence in parts, unless somebody has put it into other words', () => {
