@@ -72,16 +72,27 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   };
   if (newTest.invariant_id || !planForNewTest) return result;
 
-  // Somebody may have put other tests into it since the window was opened.
-  const { id } = planForNewTest;
-  const plan = id ? await at('plan', api.plans.getRunPolicy(id)) : structuredClone(planForNewTest);
   const testId = written.updatedTest.invariant_id!;
+  return { ...result, updatedPlan: await at('plan', addToPlan(api, testId, planForNewTest)) };
+}
+
+/** As the plan is now: somebody may have put other tests into it since the window was opened, or do so meanwhile. */
+async function addToPlan(
+  { plans }: Pick<VornApiWrapper, 'plans'>,
+  testId: string,
+  given: Plan,
+): Promise<Plan> {
+  const { id } = given;
+  const plan: Plan & { version?: unknown } = id ? await plans.getRunPolicy(id) : structuredClone(given);
   const stages = plan.execution_stages ?? [];
-  if (stages.some(({ journeys }) => journeys?.some(({ journey_id }) => journey_id === testId)))
-    return { ...result, updatedPlan: plan };
+  if (stages.some(({ journeys }) => journeys?.some(({ journey_id }) => journey_id === testId))) return plan;
   addJourneyToLastExecutionStage(testId, plan);
-  const saved = plan.id ? api.plans.updateRunPolicy(plan.id, plan) : api.plans.createRunPolicy(plan);
-  return { ...result, updatedPlan: await at('plan', saved) };
+  if (!id) return plans.createRunPolicy(plan);
+  const version = plan.version === undefined ? undefined : `"${plan.version}"`;
+  return plans.updateRunPolicy(id, plan, version).catch(failure => {
+    if (statusOf(failure) !== otherVersionStatus) throw failure;
+    return addToPlan({ plans }, testId, given);
+  });
 }
 
 /** Each flow once, however often it runs. Waits for all of them, so that none is written behind a failed save. */

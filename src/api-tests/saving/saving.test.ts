@@ -104,12 +104,12 @@ test('a plan keeps the tests that it has got since the window was opened', async
   const plan = await service.api.plans.createRunPolicy(fields);
   const add = async (name: string) => {
     const values = newApiTestFormValues({ test: { name }, workspaceId });
-    const { updatedTest, updatedPlan } = await saveApiTest(toSave(values, { planForNewTest: plan }));
-    return [updatedTest.invariant_id, updatedPlan!.execution_stages![0]!.journeys] as const;
+    const { updatedTest } = await saveApiTest(toSave(values, { planForNewTest: plan }));
+    return { journey_id: updatedTest.invariant_id! };
   };
-  const [first] = await add('One');
-  const [second, tests] = await add('Two');
-  expect(tests).toEqual([{ journey_id: first }, { journey_id: second }]);
+  const ids = [await add('One'), ...(await Promise.all([add('Two'), add('Three'), add('Four')]))];
+  const { execution_stages: stages } = await service.api.plans.getRunPolicy(plan.id!);
+  expect(new Set(stages![0]!.journeys)).toEqual(new Set(ids));
 });
 
 test('what somebody else has saved meanwhile is overwritten only by who knows of it', async () => {

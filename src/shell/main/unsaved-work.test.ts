@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -6,11 +6,12 @@ import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
 
 const data = () => mkdtempSync(join(tmpdir(), 'unsaved-'));
 let userData: string;
+let desktop: FakeDesktop;
 /** As after a start of the application. */
 async function start() {
   vi.resetModules();
   const { setDesktop } = await import('../desktop.ts');
-  const desktop = new FakeDesktop();
+  desktop = new FakeDesktop();
   Object.assign(desktop.paths, { userData });
   setDesktop(desktop);
   return import('./unsaved-work.ts');
@@ -58,4 +59,21 @@ test('what was saved or discarded stays away, whatever is still on its way', asy
   work.keepUnsavedWork('one', workOf('ann', 'Buy'));
   await work.finishUnsavedWork();
   expect(await work.readUnsavedWork('ann')).toEqual([]);
+});
+
+test('who works learns once that nothing can be kept, and when it is kept again', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const work = await start();
+  const folder = join(userData, 'unsaved');
+  writeFileSync(folder, 'in the way');
+  for (const name of ['Buy', 'Pay']) {
+    work.keepUnsavedWork('one', workOf('ann', name));
+    await work.unsavedWorkIsKept('one');
+  }
+  expect(desktop.messageBoxes).toHaveLength(1);
+  rmSync(folder);
+  // Nothing else has changed since.
+  await work.unsavedWorkIsKept('one');
+  expect(desktop.messageBoxes.map(({ type }) => type)).toEqual(['warning', 'info']);
+  expect(await work.readUnsavedWork('ann')).toMatchObject([{ name: 'Pay' }]);
 });

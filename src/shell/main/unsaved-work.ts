@@ -6,6 +6,8 @@ import { setTimeout as pause, setImmediate } from 'node:timers/promises';
 import { desktop } from '../desktop.ts';
 import { decrypted, encrypted } from '../settings/encrypted-store.ts';
 import { encryptedConfigStore } from '../settings/stores.ts';
+import { translate } from '../texts/translate.ts';
+import { reasonOf } from '../windows/dialogs.ts';
 
 /** Work that is not saved yet, as it outlives the process. */
 export interface UnsavedWork {
@@ -23,6 +25,8 @@ type Describe = () => UnsavedWork;
 /** Changes that follow soon are gathered. Describing a long test takes no more than a twentieth of the time. */
 const gatherMs = 30;
 const shareOfTime = 20;
+/** Somebody may make room on a full disk. */
+const retryMs = 5_000;
 const suffix = '.work';
 
 /** What is still to be done for the files, by their ids. Without a description the file goes. */
@@ -31,6 +35,8 @@ const writing = new Map<string, Promise<void>>();
 const turns = new Map<string, Promise<unknown>>();
 const ended = new Set<string>();
 const hurry = new AbortController();
+/** The person knows that their work is not kept. */
+let isTrouble = false;
 
 export const unsavedWorkFolder = (): string => join(desktop().getPath('userData'), 'unsaved');
 const pathOf = (id: string) => join(unsavedWorkFolder(), id + suffix);
@@ -105,8 +111,13 @@ async function write(id: string): Promise<void> {
   // Whatever has made the change goes on first.
   await setImmediate();
   while (due.has(id)) {
-    const tookMs = await writeDue(id);
-    const pauseMs = Math.max(gatherMs, shareOfTime * tookMs);
+    const pauseMs = await writeDue(id).then(
+      tookMs => Math.max(gatherMs, shareOfTime * tookMs),
+      error => {
+        if (hurry.signal.aborted) throw error;
+        return retryMs;
+      },
+    );
     await pause(pauseMs, undefined, { signal: hurry.signal }).catch(() => {});
   }
 }
@@ -117,21 +128,49 @@ function writeDue(id: string): Promise<number> {
     if (!due.has(id)) return 0;
     const describe = due.get(id);
     due.delete(id);
-    if (!describe) {
-      await rm(pathOf(id), { force: true });
-      return 0;
+    try {
+      const tookMs = await replaceWork(id, describe);
+      if (describe) tellOfTrouble();
+      return tookMs;
+    } catch (error) {
+      if (!due.has(id)) due.set(id, describe);
+      if (describe) tellOfTrouble(error);
+      throw error;
     }
-    await mkdir(unsavedWorkFolder(), { recursive: true, mode: 0o700 });
-    const begin = performance.now();
-    const text = encrypted(JSON.stringify(describe()), id, keys()[0]!);
-    const tookMs = performance.now() - begin;
-    await replaceFile(pathOf(id), text);
-    return tookMs;
   });
   const settled = turn.catch(() => {});
   turns.set(id, settled);
   void settled.then(() => turns.get(id) === settled && turns.delete(id));
   return turn;
+}
+
+async function replaceWork(id: string, describe: Describe | undefined): Promise<number> {
+  if (!describe) {
+    await rm(pathOf(id), { force: true });
+    return 0;
+  }
+  await mkdir(unsavedWorkFolder(), { recursive: true, mode: 0o700 });
+  const begin = performance.now();
+  const text = encrypted(JSON.stringify(describe()), id, keys()[0]!);
+  const tookMs = performance.now() - begin;
+  await replaceFile(pathOf(id), text);
+  return tookMs;
+}
+
+/** Once when work can't be kept any more, and once when it is kept again. */
+function tellOfTrouble(error?: unknown): void {
+  if (isTrouble === Boolean(error)) return;
+  isTrouble = Boolean(error);
+  if (error) console.error('Unsaved work could not be kept', error);
+  const said = error ? 'lost' : 'kept';
+  desktop()
+    .messageBox({
+      type: error ? 'warning' : 'info',
+      message: translate(`common:unsaved.${said}.title`),
+      detail: translate(`common:unsaved.${said}.text`, { reason: error ? reasonOf(error) : '' }),
+      buttons: [translate('common:button.ok')],
+    })
+    .catch(failure => console.error('Nobody could be told about unsaved work', failure));
 }
 
 async function replaceFile(path: string, text: string): Promise<void> {

@@ -32,7 +32,8 @@ export class ViewMenu implements Menu {
         ...(lastSession() ? [{ label: menuText('session.output'), click: showSessionOutput }] : []),
         // The key of this entry belongs to the one above.
         standard('reload', { visible: false, accelerator: '' }),
-        standard('forceReload', { visible: false }),
+        // Without a click of its own it would take what is typed into an open form.
+        standard('forceReload', { visible: false, click: reloadAllViews }),
         standard('toggleDevTools', { visible: false }),
         separator,
         standard('resetZoom'),

@@ -8,21 +8,24 @@ import { hashOfFlow } from '../store/slices/recording-state/tree-hash.ts';
 import { recordingState } from '../store/slices/recording-state.ts';
 import type { RootState } from '../store/state.ts';
 
-/** What people do to steps that can take them out of a flow, or into one. */
-const takingTypes: readonly string[] = [
+/** What people do to steps that can take them out of a flow, or bring some into one. */
+const askedTypes: readonly string[] = [
+  FlowActionTypes.BULK_COPY_AND_PASTE_SELECTED_STEPS,
+  FlowActionTypes.BULK_DUPLICATE_SELECTED_STEPS,
   FlowActionTypes.DELETE_FLOW_ITEM,
   FlowActionTypes.EXPAND_CONTRACT_FLOW,
   FlowActionTypes.MOVE_FLOW_ITEM,
   RecordingActionTypes.BULK_DELETE_SELECTED_STEPS,
+  RecordingActionTypes.DUPLICATE_FLOW_ITEM,
 ];
 
-/** Whoever moves steps out of a flow that other tests use, into it or about in it hears of those tests before. */
+/** Whoever moves or copies steps out of a flow that other tests use, into it or about in it hears of those tests before. */
 export const askForOtherTests: Middleware<object, RootState> =
   ({ dispatch, getState }) =>
   next =>
   action => {
     const edit = action as StoreAction;
-    const held = takingTypes.includes(edit.type) ? changeOf(getState(), edit) : undefined;
+    const held = askedTypes.includes(edit.type) ? changeOf(getState(), edit) : undefined;
     return held ? dispatch(holdEdit(held)) : next(action);
   };
 

@@ -8,8 +8,12 @@ import { playStep } from '../../../trainer/store/requests/replay.ts';
 import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
 import { receiveFlows } from '../../../trainer/store/slices/flows.ts';
 import {
+  bulkDuplicateSelectedSteps,
+  clearAllSelectedSteps,
   deleteStep,
+  duplicateFlowItem,
   RecordingActionTypes,
+  selectStepForBulkAction,
   toggleFlow,
 } from '../../../trainer/store/slices/recording-state/actions.ts';
 import {
@@ -180,6 +184,13 @@ test('the heading takes all of an open flow along; its edge lets steps out once 
   const edge = () => place.querySelector('[title^="Drag to take"]')!;
   await move(edge().closest('li')!, 'a');
   await shows(place, '| a F( x y z ) b');
+  for (const copy of [duplicateFlowItem([1, 0]), bulkDuplicateSelectedSteps()]) {
+    main.dispatch(selectStepForBulkAction({ stepIndex: [1, 1] }));
+    main.dispatch(copy);
+    await click('Cancel');
+    await shows(place, '| a F( x y z ) b');
+  }
+  main.dispatch(clearAllSelectedSteps());
   for (const [answer, list] of [
     ['Cancel', '| a F( x y z ) b'],
     ['Take 2 steps out', '| a x y F( z ) b'],
