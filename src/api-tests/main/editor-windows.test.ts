@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell } from '../../../test/fake-shell.ts';
 import type { FakeWindow } from '../../platform/testing/fake-window.ts';
+import { DECIDE_CLOSING, LET_CLOSE } from '../../shell/channels/local-pages.ts';
 import { shell as state } from '../../shell/main/state.ts';
 import { readUnsavedWork } from '../../shell/main/unsaved-work.ts';
 import { WindowTracker } from '../../shell/windows/window-tracker.ts';
@@ -75,6 +76,17 @@ test('a window closes once its page agrees, and the web application has heard of
   const isClosed = editors.askToCloseApiTestWindows();
   page.handleCancelClose();
   expect(await isClosed).toBe(false);
+  // A dialog with something typed is asked first.
+  const { bridge } = window.page;
+  bridge.send(DECIDE_CLOSING, true);
+  asked.mockClear();
+  const isLeft = editors.askToCloseApiTestWindows();
+  expect(asked).not.toHaveBeenCalled();
+  bridge.send(DECIDE_CLOSING, true);
+  expect(await isLeft).toBe(false);
+  bridge.send(LET_CLOSE);
+  expect(asked).toHaveBeenCalledOnce();
+  bridge.send(DECIDE_CLOSING, false);
   window.close(true);
   expect(window.isDestroyed()).toBe(false);
 

@@ -13,6 +13,7 @@ import { forgetUnsavedWork, keepUnsavedWork, type UnsavedWork } from '../../shel
 import type { ApiTestEditor } from '../../shell/surroundings.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
+import { askToClose, letPageDecide } from '../../shell/windows/page-decides.ts';
 import {
   type ApiTestEditorScriptConfig,
   ApiTestEditorChannel as Channel,
@@ -93,13 +94,9 @@ export class ApiTestEditorWindows implements ApiTestEditor {
 
   async askToCloseApiTestWindows(): Promise<boolean> {
     for (const window of [...this.open.keys()]) {
-      const isClosed = new Promise<boolean>(resolve => {
-        window.on('closed', () => resolve(true));
-        this.keptOpen.set(window, () => resolve(false));
-      });
+      const isKept = new Promise<boolean>(resolve => this.keptOpen.set(window, () => resolve(false)));
       window.focus();
-      window.close();
-      if (!(await isClosed)) return false;
+      if (!(await Promise.race([askToClose(window), isKept]))) return false;
     }
     return true;
   }
@@ -162,11 +159,11 @@ function keepUnsaved(
   });
 }
 
-/** The page decides about its unsaved work, once there is a page. */
+/** The page decides about what is typed into an open dialog, then about its unsaved work, once there is a page. */
 function closeAfterQuestion(window: Window, question: () => void) {
   let isToAsk = false;
   let isToQuit = false;
-  window.onCloseRequest(event => {
+  letPageDecide(window, event => {
     if (!isToAsk) return;
     event.preventDefault();
     isToQuit = event.isQuitting;

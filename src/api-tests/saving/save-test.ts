@@ -90,7 +90,7 @@ async function addToPlan(
   if (!id) return plans.createRunPolicy(plan);
   const version = plan.version === undefined ? undefined : `"${plan.version}"`;
   return plans.updateRunPolicy(id, plan, version).catch(failure => {
-    if (statusOf(failure) !== otherVersionStatus) throw failure;
+    if (!isConflict(failure)) throw failure;
     return addToPlan({ plans }, testId, given);
   });
 }

@@ -25,6 +25,8 @@ interface SnippetEditorFormProps extends BodySettings {
   snippetParameterOverrides?: SnippetParameterOverride[] | undefined;
   snippetType?: string;
   onSave: (info: SaveSnippetInfo) => void;
+  /** What leaves the form when its window is to close; usually the window has nothing else. */
+  onWindowClosing?: () => void;
   /** Edits the form's values; usually a snippet editor does. */
   children?: (body: SnippetEditorBodyProps) => ReactNode;
   className?: string | undefined;
@@ -39,6 +41,7 @@ export function SnippetEditorForm({
   snippetType,
   onSave,
   onCancel,
+  onWindowClosing = onCancel,
   children = body => <SnippetEditorBody {...body} />,
   className = styles.form,
   ...settings
@@ -64,12 +67,13 @@ export function SnippetEditorForm({
   }
   const form = useForm<SnippetFormValues>({ defaultValues: values, values });
   const { isDirty } = form.formState;
-  const [isAsking, setAsking] = useState(false);
-  const leave = () => (isDirty ? setAsking(true) : onCancel());
+  const [asked, setAsked] = useState<() => void>();
+  const leaveBy = (way: () => void) => (isDirty ? setAsked(() => way) : way());
+  const leave = () => leaveBy(onCancel);
   useEscapeKey(leave);
-  const keepWindow = useClosingWindow(leave);
+  const keepWindow = useClosingWindow(() => leaveBy(onWindowClosing));
   const stay = () => {
-    setAsking(false);
+    setAsked(undefined);
     keepWindow();
   };
 
@@ -80,7 +84,7 @@ export function SnippetEditorForm({
       onSubmit={edited => onSave(buildSaveSnippetInfo(snippet, edited, saveOption, values.parameters, type))}
     >
       {children({ ...settings, onCancel: leave, snippet, saveOption, setSaveOption, snippetType: type })}
-      <LeaveQuestion open={isAsking} onStay={stay} onLeave={onCancel} />
+      <LeaveQuestion open={asked !== undefined} onStay={stay} onLeave={() => asked?.()} />
     </Form>
   );
 }

@@ -17,6 +17,7 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import type { SnippetRecord } from '../../../snippets/parameters.ts';
 import type { SaveSnippetInfo } from '../../../snippets/save-snippet.ts';
 import { SnippetEditorForm } from '../../../snippets/snippet-editor-form.tsx';
+import { letWindowClose } from '../../../trainer/panel/use-closing-window.ts';
 import { useApiTestVariables } from '../document/contexts.ts';
 import type { Path } from '../document/document-store.ts';
 import { itemPath, useEditorDocument } from '../document/use-document.ts';
@@ -110,6 +111,10 @@ export function ApiSnippetDialog({
           })
         }
         onCancel={handleCancel}
+        onWindowClosing={() => {
+          handleCancel();
+          letWindowClose();
+        }}
         isCodeGenerationEnabled
         promptContext={describeRequestForScript(apiStepExecutionResult, eventType, item, told) ?? ''}
         testType="api"
