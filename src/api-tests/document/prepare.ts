@@ -6,6 +6,7 @@ import {
   postmanAuthToApiTestAuth,
   postmanAuthToVornAuth,
 } from './auth.ts';
+import { flattenFolders } from './flatten-folders.ts';
 import { textOfValue } from './form-values.ts';
 import {
   createEmptyRequest,
@@ -52,9 +53,9 @@ export function prepareApiTestForEditing<Values extends Pick<ApiTestFormValues, 
   return values;
 }
 
-/** One flow that enters the document. */
+/** One flow that enters the document. Folders give up their requests: the editor lists no others. */
 export function prepareFlowForEditing(flow: ApiFlow): ApiFlow {
-  flow.api_steps = normalizeCollectionForEditor(flow.api_steps ?? {});
+  flow.api_steps = normalizeCollectionForEditor(flattenFolders(flow.api_steps ?? {}));
   return flow;
 }
 

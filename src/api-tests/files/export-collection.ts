@@ -1,4 +1,5 @@
 import { apiTestAuthToPostmanAuth } from '../document/auth.ts';
+import { restoreFolders } from '../document/flatten-folders.ts';
 import { makePlain } from '../document/plain-collection.ts';
 import { formApiConfigurationToApiConfiguration, prepareApiFlowForSave } from '../document/saved-form.ts';
 import { executableSnippetsToPostmanEvent, expandSnippets, type FindSnippet } from '../document/snippets.ts';
@@ -9,7 +10,6 @@ import {
   SUPPORTED_COLLECTION_SCHEMA,
   TEST_LISTEN,
 } from '../document/vocabulary.ts';
-import { restoreFolders } from './flatten-folders.ts';
 
 /**
  * The flow as a file that other programs run: what its requests get from the test (variables, log-in, scripts) and from

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { flattenFolders } from '../document/flatten-folders.ts';
 import { variableValuesAt } from '../document/form-values.ts';
 import { normalizeCollectionForEditor, prepareFlowForEditing } from '../document/prepare.ts';
 import type { ApiFlow, ApiTest, ApiTestFormValues, PostmanItem, RequestFile } from '../document/types.ts';
@@ -12,7 +13,6 @@ import {
   pruneStagedFiles,
   uploadedFilesOf,
 } from './file-references.ts';
-import { flattenFolders } from './flatten-folders.ts';
 import { importCollectionIntoFlow } from './import-collection.ts';
 import { pathIn } from './paths.ts';
 import { readCollection } from './read-collection.ts';
@@ -227,4 +227,6 @@ test('requests leave their folders with what these gave them, and an export puts
       },
     ],
   });
+  const stored = prepareFlowForEditing(flow({ name: 'first' }, structuredClone(outer)));
+  expect(stored.api_steps!.item!.map(({ name }) => name)).toEqual(['first', 'a', 'b']);
 });

@@ -1,5 +1,5 @@
+import { flattenFolders } from '../document/flatten-folders.ts';
 import type { PostmanCollection } from '../document/types.ts';
-import { flattenFolders } from './flatten-folders.ts';
 
 /** Why a file gives no collection. The page has words for each reason. */
 export class CollectionProblem extends Error {

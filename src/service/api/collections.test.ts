@@ -53,6 +53,18 @@ test('a list holds what was asked for, and an unknown question is refused', asyn
   ]);
 });
 
+test('the overview counts the requests of an API test, also those in folders', async () => {
+  const { tests, flows } = service.api;
+  const item = [{ request: { body: { item: {} } } }, { item: [{}, { item: [{}] }, { item: [] }] }];
+  const flow = await flows.createFlow({ workspace_id, flow_type: 'api', api_steps: { item } } as never);
+  const { id } = await tests.createTest({ organization_id, name: 'Folders', flows: [flow.id!] });
+  const overview = await fetch(`${service.addresses.api}/test/overview?organization_id=${workspace_id}`, {
+    headers: { authorization: `Bearer ${service.accessToken}` },
+  });
+  const found = (await overview.json()).tests.find((test: { id: string }) => test.id === id);
+  expect(found.steps).toBe(3);
+});
+
 test('a branch has its name for itself, and its edits go and come back with it', async () => {
   const { tests, branches } = service.api;
   const { id } = await tests.createTest({ organization_id, name: 'Pay' });

@@ -3,9 +3,17 @@ import type { Records } from '../records.ts';
 import { type ApiContext, branchOfRequest, workspaceOf } from './collection.ts';
 
 const lines = `coalesce(nullif(data ->> '$.script_description', ''), nullif(data ->> '$.script', ''))`;
+const items = "'$.api_steps.item'";
+/** Folders do not count, only what stands in them. */
+const requests = `case
+  when exists (select 1 from json_each(data, ${items}) where json_type(value, '$.item') = 'array')
+  then (select count(*) from json_tree(data, ${items})
+    where type = 'object' and path like '%.item' and replace(path, '.item', '') not like '$.%.%'
+      and json_type(value, '$.item') is not 'array')
+  else json_array_length(data, ${items}) end`;
 /** A flow has a line for each step, or a list of requests. */
 const steps = `coalesce(
-  json_array_length(data, '$.api_steps.item'),
+  ${requests},
   length(${lines}) - length(replace(${lines}, char(10), '')) + 1,
   0)`;
 

@@ -58,7 +58,14 @@ export interface FlowRecord {
   /** By the step's position. */
   step_annotations?: Record<string, { description?: string }>;
   /** Of an API test: its requests. */
-  api_steps?: { item?: { name?: string; request?: { method?: string; url?: string | { raw?: string } } }[] };
+  api_steps?: { item?: RequestRecord[] };
+}
+
+/** A request, or a folder of them. */
+interface RequestRecord {
+  name?: string;
+  request?: { method?: string; url?: string | { raw?: string } } | string;
+  item?: RequestRecord[];
 }
 
 /** Where a step stands in its test. */
@@ -132,14 +139,16 @@ function numbered<Line>(flows: FlowRecord[], linesOf: (flow: FlowRecord) => Line
   );
 }
 
+const withoutFolders = (items: RequestRecord[]): RequestRecord[] =>
+  items.flatMap(item => (Array.isArray(item.item) ? withoutFolders(item.item) : [item]));
+
+function requestLine({ name = '', request = {} }: RequestRecord) {
+  const { method = 'GET', url = '' } = typeof request === 'string' ? { url: request } : request;
+  return { name, method, address: typeof url === 'string' ? url : (url.raw ?? '') };
+}
+
 export const requestsOf = (test: TestRecord, flows: FlowRecord[]): ApiRequest[] =>
-  numbered(flowsOf(test, flows), ({ api_steps }) =>
-    (api_steps?.item ?? []).map(({ name = '', request: { method = 'GET', url = '' } = {} }) => ({
-      name,
-      method,
-      address: typeof url === 'string' ? url : (url.raw ?? ''),
-    })),
-  );
+  numbered(flowsOf(test, flows), ({ api_steps }) => withoutFolders(api_steps?.item ?? []).map(requestLine));
 
 export function stepsOf(test: TestRecord, flows: FlowRecord[]): Step[] {
   let depth = 0;

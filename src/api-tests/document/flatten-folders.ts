@@ -1,8 +1,8 @@
 import { b64DecodeUnicode } from '../../model/page/index.ts';
-import { createEvent, eventsIn, findFirstMatchingEvent } from '../document/items.ts';
-import { requestsIn } from '../document/saved-form.ts';
-import { runsAlone, scriptAlone, scriptLines } from '../document/snippets.ts';
-import type { PostmanAuth, PostmanCollection, PostmanEvent, PostmanItem } from '../document/types.ts';
+import { createEvent, eventsIn, findFirstMatchingEvent } from './items.ts';
+import { requestsIn } from './saved-form.ts';
+import { runsAlone, scriptAlone, scriptLines } from './snippets.ts';
+import type { PostmanAuth, PostmanCollection, PostmanEvent, PostmanItem } from './types.ts';
 
 type Folder = Pick<PostmanItem, 'name' | 'protocolProfileBehavior' | 'description'> & {
   item?: PostmanItem[];
