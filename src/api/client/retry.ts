@@ -1,6 +1,7 @@
 import { type Fetch, type Headers, mergeHeaders, type RequestSettings } from './configuration.ts';
 import { pause } from './pause.ts';
 import { platformFetch } from './platform-fetch.ts';
+import { readServiceClock } from './service-clock.ts';
 
 /** Requests that may be repeated without harm. */
 const repeatableMethods = new Set(['DELETE', 'GET', 'HEAD', 'OPTIONS', 'PUT', 'TRACE']);
@@ -37,6 +38,7 @@ export class RetryHelper {
     this.log(`API call [${url}]`);
     try {
       const response = await this.fetch(url, settings);
+      readServiceClock(response);
       if (remaining <= 0 || !isPassingStatus(response.status)) return response;
       this.log(`Received error status [${response.status}], retrying`);
       // An answer that nobody reads would hold its connection.

@@ -1,4 +1,5 @@
 import { allPages } from '../../api/client/index.ts';
+import { toServiceTime } from '../../api/client/service-clock.ts';
 import { FindEmailStrategy } from '../../find/index.ts';
 import { FindType, type NormalizedFindEmailDescriptor, type Phrase, say } from '../../model/page/index.ts';
 import { getEmailUrl, type ReceivedEmail } from '../../model/steps/index.ts';
@@ -32,13 +33,14 @@ export async function findEmail(
     ? await contextOf(recipient, run, api, workspaceId)
     : run.session.context.mailboxContextId;
   const lookbackMs = configuration?.externalEmailPreferences?.lookbackTimeMs;
-  const since = lookbackMs === undefined ? 0 : Date.now() - lookbackMs;
+  const begin = Date.now();
   return run.until(
     async () => {
       const received = await allPages(
         cursor => api.executionInputs.queryExecutionInputs(workspaceId, contextId, undefined, cursor),
         page => page.execution_inputs,
       );
+      const since = lookbackMs === undefined ? 0 : toServiceTime(begin) - lookbackMs;
       // The last one that fits is taken, and services have orders of their own.
       const mails = (received as ReceivedEmail[])
         .filter(mail => timeOf(mail) >= since)
