@@ -1,8 +1,19 @@
 import { expect, test, vi } from 'vitest';
 import { named, phraseOf, quoted, say, setErrorReporter, variableNamed } from '../../../model/page/index.ts';
+import { type ExecuteFlowStep, getStepsForFlow } from '../../../model/steps/index.ts';
+import { OnFailure } from '../../../model/steps/script/index.ts';
+import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { getFlowSteps, getRecordedSteps } from '../../../trainer/store/selectors.ts';
 import { saveStepDescription } from '../../../trainer/store/slices/recording-state/actions.ts';
-import { setReplayResponse, setRunningStep, setTargetIndex } from '../../../trainer/store/slices/replay.ts';
+import {
+  pausePlay,
+  removeIterationContext,
+  setIterationContext,
+  setReplayResponse,
+  setRunningStep,
+  setTargetIndex,
+  stopPlay,
+} from '../../../trainer/store/slices/replay.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
 import { openSession } from '../sample-sessions.ts';
 import { buildStepListEntries } from './list-entries.ts';
@@ -67,17 +78,58 @@ test('a run is remembered step by step, until it is repeated from there', () => 
   store.dispatch(setRunningStep());
   store.dispatch(saveStepDescription('first', [0]));
   expect(outcomes()).toEqual(['passed', 'healed', 'unmet', 'failed']);
-  // A loop comes to the same step again.
-  store.dispatch(setRunningStep([3]));
-  store.dispatch(setReplayResponse({ level: 'success', status: 'Passed' }));
-  store.dispatch(setRunningStep());
-  expect(runs.of(getRecordedSteps(store.getState())[3]!)).toMatchObject({
-    outcome: 'failed',
-    rounds: { failed: 1, count: 2 },
-  });
   store.dispatch({ type: 'GO_TO_STEP', stepIndex: [2] } as never);
   store.dispatch(setTargetIndex(4));
   expect(outcomes()).toEqual(['passed', 'healed', undefined, undefined]);
+});
+
+test('a round that has failed stays so, also when the loop goes on after a pause', () => {
+  const flow = { flow_type: 'zerezuzezo', reusable: true, invariant_id: 'f', script: 'wait(1)\nwait(2)' };
+  const store = openTest(flow);
+  const runs = new StepRuns(store);
+  const [use] = getRecordedSteps(store.getState()) as ExecuteFlowStep[];
+  const [first] = getStepsForFlow(getFlowSteps(store.getState()), 'f');
+  const playFrom = (stepIndex: number[]) => {
+    store.dispatch(stopPlay());
+    store.dispatch({ type: 'GO_TO_STEP', stepIndex });
+    store.dispatch(setTargetIndex(1));
+  };
+  const run = (round: number, at: number, level: 'success' | 'error' = 'success') => {
+    store.dispatch(setIterationContext(use!.instanceId, { ordinalCurrentLoopIndex: round }));
+    store.dispatch(setRunningStep([0, at]));
+    store.dispatch(setReplayResponse({ level, status: level === 'error' ? 'Failed' : 'Passed' }));
+  };
+  playFrom([0]);
+  run(1, 0, 'error');
+  run(1, 1);
+  run(2, 0);
+  playFrom([0, 1]);
+  run(2, 1);
+  run(3, 0);
+  expect(runs.of(first!)).toMatchObject({ outcome: 'failed', rounds: { failed: 1, count: 3 } });
+  store.dispatch(removeIterationContext(use!.instanceId));
+  playFrom([0]);
+  expect(runs.of(first!)).toBeUndefined();
+});
+
+test('a replay that goes on after a pause is summed up as a whole', () => {
+  const store = openTest(['wait(1)', 'wait(2)', 'wait(3)']);
+  const runs = new StepRuns(store);
+  const run = (at: number, response: ReplayResponse = { level: 'success', status: 'Passed' }) => {
+    store.dispatch(setRunningStep([at]));
+    store.dispatch(setReplayResponse(response));
+    store.dispatch({ type: 'GO_TO_STEP', stepIndex: [at + 1] });
+  };
+  store.dispatch(setTargetIndex(3));
+  run(0, { level: 'error', status: 'Failed', onFailure: OnFailure.FailTestAtEnd });
+  run(1);
+  store.dispatch(pausePlay());
+  store.dispatch(stopPlay());
+  expect(runs.summary).toBeUndefined();
+  store.dispatch(setTargetIndex(3));
+  run(2);
+  store.dispatch(stopPlay());
+  expect(runs.summary).toMatchObject({ outcome: 'failed', steps: 3, failed: 1 });
 });
 
 const logIn = say`the ${phraseOf('{} button', named('Log in'))}`;

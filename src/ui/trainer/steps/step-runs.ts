@@ -12,6 +12,7 @@ import {
   flowKeyOf,
   getLastStepForIndex,
   getStepsForFlow,
+  indexEqual,
   indexLessThan,
   type StepIndex,
   type StepTree,
@@ -20,6 +21,7 @@ import {
 } from '../../../model/steps/index.ts';
 import { mobileElementPhrase } from '../../../model/steps/mobile-find-phrase.ts';
 import { OnFailure } from '../../../model/steps/script/index.ts';
+import { getIterationContextForStep, ORDINAL_CURRENT_LOOP_INDEX } from '../../../trainer/store/iterations.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
 import { walkSteps } from '../../../trainer/store/slices/recording-state/selection.ts';
@@ -46,6 +48,14 @@ export interface StepRun {
 interface Rounds {
   failed: number;
   count: number;
+}
+
+/** A step runs once in each round of each use of its flow. */
+interface Pass {
+  /** Of the flow. */
+  use: string;
+  round: number;
+  run: StepRun;
 }
 
 /** How a replay went that has come to its end. */
@@ -85,11 +95,14 @@ interface LastFailure {
  * ones before, until the steps run again or the session ends.
  */
 export class StepRuns {
+  private readonly passes = new Map<object, readonly Pass[]>();
   private readonly runs = new Map<object, StepRun>();
   private readonly listeners = new Set<() => void>();
-  private latest: object | undefined;
+  private latest: (Omit<Pass, 'run'> & { identity: object }) | undefined;
   lastFailure: LastFailure | undefined;
   private replay: Replay | undefined;
+  /** It goes on as the same replay. */
+  private paused: { replay: Replay; cursor: StepIndex; tookMs: number } | undefined;
   summary: ReplaySummary | undefined;
 
   constructor(readonly store: Pick<TrainerStore, 'getState' | 'subscribe'>) {
@@ -126,23 +139,28 @@ export class StepRuns {
     const { running, runningStepIndex, replayResponse } = state.replay;
     // All states of a session share the selectors of its elements.
     const isOtherSession = getFlowSteps(state).flowSelectors !== getFlowSteps(before).flowSelectors;
-    if (isOtherSession) this.forget(() => true);
-    else if (running && !before.replay.running) this.begin(state);
+    if (isOtherSession) {
+      this.passes.clear();
+      this.runs.clear();
+      this.paused = undefined;
+      this.forgetMessages();
+    } else if (running && !before.replay.running) this.begin(state);
     else if (!running && before.replay.running) this.end(state, before);
     // Saves and uploads have something to say meanwhile, too; only steps come with a status.
     if (replayResponse === before.replay.replayResponse || !replayResponse.status) return;
     const { isOfStepBefore } = replayResponse;
     const step = runningStepIndex && getLastStepForIndex(getFlowSteps(state), runningStepIndex);
-    const identity = isOfStepBefore ? this.latest : step && identityOf(step);
-    if (!identity) return;
-    this.latest = identity;
-    const earlier = this.runs.get(identity);
+    if (!isOfStepBefore && !step) return;
+    if (step && !isOfStepBefore)
+      this.latest = { identity: identityOf(step), ...passAt(state, runningStepIndex) };
+    if (!this.latest) return;
+    const { identity, use, round } = this.latest;
     // A pause has not waited for its end.
     if (replayResponse.isUnderWay) return;
-    const run = isOfStepBefore
-      ? toStepRun(replayResponse, earlier)
-      : afterRound(earlier, toStepRun(replayResponse));
-    this.runs.set(identity, run);
+    const passes = this.passes.get(identity) ?? [];
+    const isThis = (pass: Pass) => pass.use === use && pass.round === round;
+    const run = toStepRun(replayResponse, isOfStepBefore ? passes.find(isThis)?.run : undefined);
+    this.keep(identity, [...passes.filter(pass => !isThis(pass)), { use, round, run }]);
     if (!step || !endsBranch(step)) this.replay?.played.add(identity);
     if (this.replay && replayResponse.onFailure === OnFailure.FailTestAtEnd) this.replay.fails = true;
     const hasFailed = run.outcome === 'failed' || run.outcome === 'unmet';
@@ -151,16 +169,26 @@ export class StepRuns {
   }
 
   private begin(state: RootState): void {
-    this.replay = { began: Date.now(), played: new Set(), fails: false };
-    this.forgetFrom(state, getNextStepIndex(state));
+    const cursor = getNextStepIndex(state);
+    const isToEnd = typeof state.replay.targetStepIndex === 'number';
+    this.replay =
+      this.paused && isToEnd && indexEqual(this.paused.cursor, cursor)
+        ? { ...this.paused.replay, began: Date.now() - this.paused.tookMs }
+        : { began: Date.now(), played: new Set(), fails: false };
+    this.paused = undefined;
+    this.forgetFrom(state, cursor);
   }
 
   /** One that was paused or has failed has nothing to sum up: its last step says it. */
-  private end({ replay }: RootState, { replay: before }: RootState): void {
-    const { began = 0, played = new Set<object>(), fails = false } = this.replay ?? {};
-    const { level, isConditional, onFailure } = replay.replayResponse;
-    const hasStopped = level === 'error' && !isConditional && !onFailure;
-    if (!played.size || before.pauseRequested || hasStopped) return;
+  private end(state: RootState, { replay: before }: RootState): void {
+    if (!this.replay?.played.size) return;
+    const { began, played, fails } = this.replay;
+    const { level, isConditional, onFailure } = state.replay.replayResponse;
+    if (level === 'error' && !isConditional && !onFailure) return;
+    if (before.pauseRequested) {
+      this.paused = { replay: this.replay, cursor: getNextStepIndex(state), tookMs: Date.now() - began };
+      return;
+    }
     const outcomes = [...played].map(identity => this.runs.get(identity)?.outcome);
     const count = (wanted: StepRun['outcome']) => outcomes.filter(outcome => outcome === wanted).length;
     this.summary = {
@@ -178,19 +206,38 @@ export class StepRuns {
     this.tell();
   };
 
-  /** What is about to run has no outcome yet. */
+  /** What is about to run has no outcome yet. After a pause in a loop the earlier rounds keep theirs. */
   private forgetFrom(state: RootState, cursor: StepIndex): void {
     const { targetStepIndex: target = Number.POSITIVE_INFINITY } = state.replay;
     const end = typeof target === 'number' ? [target] : target;
-    const ahead = walkSteps(getFlowSteps(state)).filter(
-      ({ index }) => !indexLessThan(index, cursor) && indexLessThan(index, end),
-    );
-    const identities = new Set(ahead.map(({ step }) => identityOf(step)));
-    this.forget(identity => identities.has(identity));
+    for (const { step, index } of walkSteps(getFlowSteps(state))) {
+      const passes = this.passes.get(identityOf(step));
+      if (!passes || !indexLessThan(index, end)) continue;
+      const isBehind = indexLessThan(index, cursor);
+      // It comes again with the next round.
+      if (isBehind && !(index.length > 1 && indexEqual(index.slice(0, -1), cursor.slice(0, -1)))) continue;
+      const { use, round } = passAt(state, index);
+      const first = isBehind ? round + 1 : round;
+      this.keep(
+        identityOf(step),
+        passes.filter(pass => pass.use !== use || pass.round < first),
+      );
+    }
+    this.forgetMessages();
   }
 
-  private forget(isOver: (identity: object) => boolean): void {
-    for (const identity of [...this.runs.keys()]) if (isOver(identity)) this.runs.delete(identity);
+  private keep(identity: object, passes: readonly Pass[]): void {
+    const run = sumUp(passes.map(pass => pass.run));
+    if (run) {
+      this.passes.set(identity, passes);
+      this.runs.set(identity, run);
+    } else {
+      this.passes.delete(identity);
+      this.runs.delete(identity);
+    }
+  }
+
+  private forgetMessages(): void {
     this.lastFailure = undefined;
     this.summary = undefined;
     this.tell();
@@ -230,12 +277,16 @@ function toStepRun(response: ReplayResponse, before?: StepRun): StepRun {
     : { outcome: 'passed', remark: response.remark };
 }
 
+function passAt(state: RootState, index: StepIndex): Omit<Pass, 'run'> {
+  const { step, iterationContext } = getIterationContextForStep(state, index);
+  return { use: step?.instanceId ?? '', round: iterationContext?.[ORDINAL_CURRENT_LOOP_INDEX] ?? 1 };
+}
+
 /** A round that goes well does not undo one that has failed. */
-function afterRound(earlier: StepRun | undefined, run: StepRun): StepRun {
-  if (!earlier) return run;
-  const { failed, count } = earlier.rounds ?? { failed: Number(earlier.outcome === 'failed'), count: 1 };
-  const rounds = { failed: failed + Number(run.outcome === 'failed'), count: count + 1 };
-  return { ...(run.outcome !== 'failed' && failed ? earlier : run), rounds };
+function sumUp(runs: readonly StepRun[]): StepRun | undefined {
+  if (runs.length < 2) return runs[0];
+  const failed = runs.filter(({ outcome }) => outcome === 'failed');
+  return { ...(failed.at(-1) ?? runs.at(-1)!), rounds: { failed: failed.length, count: runs.length } };
 }
 
 /** One for each store, so that the outcomes are still there when a form gives way to the step list. */
