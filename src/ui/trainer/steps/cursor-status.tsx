@@ -2,7 +2,7 @@ import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import { useAppSelector, useIsRecordingSteps } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import type { StepRow } from './step-rows.ts';
-import { flowNameOf } from './step-summary.tsx';
+import { useFlowNames } from './step-summary.tsx';
 import { descriptionIn, useLanguage } from './use-step-words.ts';
 
 /** For who hears where the arrow keys have brought the cursor. A run speaks for itself. */
@@ -13,6 +13,7 @@ export function CursorStatus({ rows }: { rows: readonly StepRow[] }) {
   const next = rows.find(({ cursor }) => cursor === 'above');
   const place = !next ? 'end' : next.kind === 'end_flow' ? 'end.flow' : 'before';
   const language = useLanguage();
+  const flowNameOf = useFlowNames();
   const nameOf = (row: StepRow) =>
     row.kind === 'test_step' ? descriptionIn(language, row.humanizedStep) : flowNameOf(row);
   const values = next && { step: next.humanizedStep.visibleIndex, name: nameOf(next) };

@@ -205,6 +205,16 @@ test('the heading takes all of an open flow along; its edge lets steps out once 
   await shows(place, '| a x y F( ) b');
 });
 
+test('a flow that cannot run here says so in its row', async () => {
+  const check = { flow_type: 'broken_links', invariant_id: 'c', description: 'Links', reusable: true };
+  const { place } = await openTrainer({
+    test: [check],
+    session: { journey: { flows: ['c', '6f1e'] } } as never,
+  });
+  await shows(place, '| Links A deleted shared flow');
+  expect(place.textContent).toMatch(/runs only in the cloud.*A run of this test fails here/);
+});
+
 test('keys, and the menu in their place, take back the last edit and repeat it', async () => {
   const { main, place } = await openTrainer({ test: [named('a', 'b')] });
   main.dispatch(deleteStep([0]));

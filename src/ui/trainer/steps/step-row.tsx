@@ -17,7 +17,7 @@ import { OpenStepMenu } from './step-menu.tsx';
 import styles from './step-row.module.css';
 import type { StepRow } from './step-rows.ts';
 import { useStepRun } from './step-runs.ts';
-import { flowNameOf, StepSummary } from './step-summary.tsx';
+import { StepSummary, useFlowNames } from './step-summary.tsx';
 import { useEdgeDrag, useStepDrag } from './use-step-drag.ts';
 import { useLanguage } from './use-step-words.ts';
 
@@ -62,6 +62,7 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
     !isEnd && (isRunning ? styles.running : run && styles[run.outcome]),
   );
 
+  const flowNameOf = useFlowNames();
   return (
     <TabStops value={cursor !== undefined}>
       <div ref={element} className={look} style={{ '--depth': depth } as CSSProperties}>

@@ -1,7 +1,7 @@
 import { useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { escapeZerezuzezoString } from '../../../model/page/index.ts';
-import { isStepWithReusableFlow, stepDescription, type TrainerStep } from '../../../model/steps/index.ts';
+import { isStepWithReusableFlow, stepDescription } from '../../../model/steps/index.ts';
 import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
   saveStepDescription,
@@ -49,8 +49,8 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
     if (hasFocus) summary.current?.focus();
   };
 
-  const hasName = kind === 'start_flow' && !isMissingFlow(row.step);
-  const words = hasName ? flowNameOf(row) : descriptionIn(language, humanizedStep);
+  const flowNameOf = useFlowNames();
+  const words = kind === 'start_flow' ? flowNameOf(row) : descriptionIn(language, humanizedStep);
   if (isDescribed) {
     return (
       <StepDescriptionEditor
@@ -102,12 +102,13 @@ export function StepSummary({ row, isDescribed, onDescribed }: StepSummaryProps)
   );
 }
 
-/** Somebody has deleted it, and the test still asks for it. */
-const isMissingFlow = (step: TrainerStep): boolean => isStepWithReusableFlow(step) && !step.flow;
-
-/** The flow's own name says it better than the sentence about its start. */
-export function flowNameOf({ step, humanizedStep }: StepRow): string {
-  const name = isStepWithReusableFlow(step) ? step.flow?.description : undefined;
-  const isDescribed = Boolean(humanizedStep.userDescription);
-  return (!isDescribed && name) || (stepDescription(humanizedStep) ?? '');
+/** The flow's own name says it better than the sentence about its start. Of a deleted one the test knows only an id. */
+export function useFlowNames(): (row: StepRow) => string {
+  const text = useText('trainer');
+  return ({ step, humanizedStep }) => {
+    const flow = isStepWithReusableFlow(step) ? step.flow : undefined;
+    const name = flow ? flow.description : text('trainer.flow.deleted');
+    const isDescribed = Boolean(humanizedStep.userDescription);
+    return (!isDescribed && name) || (stepDescription(humanizedStep) ?? '');
+  };
 }
