@@ -3,15 +3,14 @@ import {
   API_VARIABLE_TYPE,
   EndlessAnswer,
   type HttpRequest,
-  readHttpAnswer,
   readQueryAnswer,
-  takeHttpAnswer,
 } from '../../model/steps/index.ts';
 import { remarkOnStatus } from '../pages/open-page.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { judgeAnswer } from '../values/answer-checks.ts';
 import { runQuery } from '../values/database.ts';
+import { compareHere, holdAnswer } from '../values/held-answer.ts';
 import { takeCookies } from '../values/response-cookies.ts';
 import type { Verbs } from './verbs.ts';
 
@@ -24,32 +23,42 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
     const request = descriptor as HttpRequest;
     const started = performance.now();
     const { response, answer } = await send(request, run);
-    if (descriptor.options?.loadResponseCookies) await takeCookies(response, run);
-    const judged = judgeAnswer(
-      descriptor,
-      {
-        name: 'response',
-        read: (source, target) => readHttpAnswer(answer, source, target),
-        data: { response: answer },
-        variables: { variableType: API_VARIABLE_TYPE.value, source: LegacyVariableSource.API },
-      },
-      run,
-    );
-    return {
-      said: say`The server answered ${answer.status} in ${Math.round(performance.now() - started)} ms.`,
-      ...(!descriptor.assertions?.length && remarkOnStatus(answer.status)),
-      ...judged,
-    };
+    const { status } = response;
+    const took = Math.round(performance.now() - started);
+    try {
+      if (descriptor.options?.loadResponseCookies) await takeCookies(response, run);
+      const judged = await judgeAnswer(
+        descriptor,
+        {
+          name: 'response',
+          read: answer.read,
+          compare: answer.compare,
+          data: { response: answer.head },
+          variables: { variableType: API_VARIABLE_TYPE.value, source: LegacyVariableSource.API },
+        },
+        run,
+      );
+      return {
+        said: say`The server answered ${status} in ${took} ms.`,
+        ...(!descriptor.assertions?.length && remarkOnStatus(status)),
+        ...judged,
+      };
+    } finally {
+      answer.release();
+    }
   },
 
   database_query: async (descriptor, run) => {
     run.beginToAct();
     const result = await runQuery(run, descriptor);
-    const judged = judgeAnswer(
+    const read = (source?: string, target?: string) => readQueryAnswer(result as never, source, target);
+    const judged = await judgeAnswer(
       descriptor,
       {
         name: 'result',
-        read: (source, target) => readQueryAnswer(result as never, source, target),
+        read,
+        compare: async ({ source, target }, ...comparison) =>
+          compareHere(read(source, target), ...comparison),
         data: { result },
         variables: { variableType: VariableType.DATABASE, source: LegacyVariableSource.DATABASE_QUERY },
       },
@@ -84,7 +93,7 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
       ...(content && { body: content }),
       signal: AbortSignal.any([run.signal, AbortSignal.timeout(requestMs)]),
     });
-    return { response, answer: await takeHttpAnswer(response) };
+    return { response, answer: await holdAnswer(response) };
   } catch (error) {
     run.goOn();
     if (error instanceof EndlessAnswer) throw new StepFailure(say`${error.message}.`);

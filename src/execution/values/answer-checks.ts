@@ -13,7 +13,7 @@ import { OnFailure, type RequestRecord } from '../../model/steps/script/index.ts
 import type { StepResult } from '../contract.ts';
 import { assertionFailed } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
-import { compareInTime } from './compare-in-time.ts';
+import type { HeldAnswer } from './held-answer.ts';
 import { mentionsSecret, resolveText } from './values.ts';
 import { shorten, tellComparison } from './verdict.ts';
 
@@ -23,36 +23,38 @@ interface CheckedAnswer {
   /** "response" or "result". */
   name: string;
   read(source: string | undefined, target: string | undefined): unknown;
+  compare: HeldAnswer['compare'];
   data: Record<string, unknown>;
   variables: { variableType: VariableType | string; source: LegacyVariableSource };
 }
 
 /** Keeps what a step wants to keep of an answer, then makes its assertions: what was kept helps to see why one fails. */
-export function judgeAnswer(
+export async function judgeAnswer(
   { assertions = [], variables = [], options }: Pick<RequestRecord, 'assertions' | 'variables' | 'options'>,
   answer: CheckedAnswer,
   run: StepRun,
-): Pick<StepResult, 'data' | 'remark'> {
+): Promise<Pick<StepResult, 'data' | 'remark'>> {
   const subjectOf = (source: string | undefined, target: string | undefined) =>
     say`the ${[source, target].filter(Boolean).join(' ')} of the ${phraseOf(answer.name)}`;
   let remark: Phrase | undefined;
-  const created = variables.map(({ name, source, target }) => {
-    const found = answer.read(source, target && run.text(target));
+  const created: object[] = [];
+  for (const { name, source, target } of variables) {
+    const found = await answer.read(source, target && run.text(target));
     if (found === undefined)
       remark ??= say`${capitalized(subjectOf(source, target))} is not there, so ${variableNamed(name)} is empty.`;
     const value = found ?? '';
     run.saveVariable(name, value, answer.variables);
-    return { name: `user.${name}`, humanizedName: name, value };
-  });
+    created.push({ name: `user.${name}`, humanizedName: name, value });
+  }
   const data = { ...answer.data, variables: created };
   for (const { source, target, assertion, value } of assertions) {
-    const actual = answer.read(source, target && run.text(target));
     const expected = resolveText(stringify(value), run.session.variables);
-    const mismatch = compareInTime(assertion, actual, expected);
+    const place = { source, target: target && run.text(target) };
+    const { mismatch, actual } = await answer.compare(place, assertion, expected);
     if (!mismatch) continue;
     const subject = subjectOf(source, target);
     const isHidden = mentionsSecret(value, run.session.variables);
-    const [shown, shownExpected] = [stringify(actual), expected].map(text =>
+    const [shown, shownExpected] = [actual, expected].map(text =>
       isHidden ? HIDDEN_VALUE : shorten(text, shownLength),
     );
     const because = say`${tellComparison(subject, shown!, assertion, shownExpected!, mismatch)}.`;

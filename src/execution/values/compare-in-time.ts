@@ -4,7 +4,7 @@ import { findMismatch } from '../../model/steps/script/index.ts';
 import { Undecided } from '../step-failure.ts';
 
 /** Most patterns take less than a thousandth of it. */
-const longestPatternMs = 1000;
+export const longestPatternMs = 1000;
 
 /**
  * The rule book's comparison in this process, where nothing else happens meanwhile. A pattern of somebody's test and a text
@@ -15,7 +15,11 @@ export const compareInTime: typeof findMismatch = (...comparison) => {
   try {
     return runInNewContext(`(${findMismatch})(...comparison)`, { comparison }, { timeout: longestPatternMs });
   } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'ERR_SCRIPT_EXECUTION_TIMEOUT') throw error;
-    throw new Undecided(say`The pattern takes too long to compare with this text.`);
+    throw reasonOf(error as NodeJS.ErrnoException);
   }
 };
+
+export const reasonOf = (error: NodeJS.ErrnoException): Error =>
+  error.code === 'ERR_SCRIPT_EXECUTION_TIMEOUT'
+    ? new Undecided(say`The pattern takes too long to compare with this text.`)
+    : error;

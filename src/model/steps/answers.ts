@@ -1,5 +1,5 @@
 import { walkPath } from '../page/index.ts';
-import { keepLongNumbers, parseAnswer } from './long-numbers.ts';
+import { keepLongNumbers, readBody } from './long-numbers.ts';
 
 /** What an HTTP request was answered with. */
 export interface HttpAnswer {
@@ -8,6 +8,8 @@ export interface HttpAnswer {
   /** Of answers that say that they hold JSON. */
   json?: unknown;
   body?: string;
+  /** It is too long to be shown: only its beginning is here. */
+  isCut?: true;
 }
 
 /** A server may send without an end, and one that packs its answer needs no time for that. */
@@ -19,48 +21,33 @@ export class EndlessAnswer extends Error {
   }
 }
 
-async function textOf({ body }: Response): Promise<string> {
-  const decoder = new TextDecoder();
-  let text = '';
+export async function piecesOf({ body }: Response): Promise<Uint8Array[]> {
+  const pieces: Uint8Array[] = [];
   let length = 0;
   for await (const piece of body ?? []) {
     length += piece.length;
     if (length > mostMegabytes * 2 ** 20) throw new EndlessAnswer();
-    text += decoder.decode(piece, { stream: true });
+    pieces.push(piece);
   }
-  return text + decoder.decode();
+  return pieces;
 }
 
-export async function takeHttpAnswer(response: Response): Promise<HttpAnswer> {
-  const text = await textOf(response);
-  const isJson = /[/+]json\b/i.test(response.headers.get('content-type') ?? '');
-  const json = isJson ? parsed(text) : undefined;
-  // However the server has laid it out: what is compared with it does not depend on that.
-  const body = json ? laidOut(text) : text;
-  return {
-    status: response.status,
-    headers: [...response.headers].map(([name, value]) => ({ name, value })),
-    ...(json !== undefined && { json }),
-    ...(body && { body }),
-  };
+export const saysJson = ({ headers }: Response): boolean =>
+  /[/+]json\b/i.test(headers.get('content-type') ?? '');
+
+export const headOf = ({ status, headers }: Response): Pick<HttpAnswer, 'status' | 'headers'> => ({
+  status,
+  headers: [...headers].map(([name, value]) => ({ name, value })),
+});
+
+export function answerOf(response: Response, pieces: Uint8Array[]): HttpAnswer {
+  const decoder = new TextDecoder();
+  const text = pieces.map(piece => decoder.decode(piece, { stream: true })).join('') + decoder.decode();
+  return { ...headOf(response), ...readBody(text, saysJson(response), keepLongNumbers) };
 }
 
-const laidOut = (json: string): string =>
-  JSON.stringify(
-    JSON.parse(json, (key, value, context) => {
-      const kept = keepLongNumbers(key, value, context);
-      return kept === value ? value : JSON.rawJSON(String(kept));
-    }),
-  );
-
-/** What calls itself JSON and is none is still a text that can be looked at. */
-function parsed(text: string): unknown {
-  try {
-    return parseAnswer(text);
-  } catch {
-    return undefined;
-  }
-}
+export const takeHttpAnswer = async (response: Response): Promise<HttpAnswer> =>
+  answerOf(response, await piecesOf(response));
 
 /** Many know the beginning of "$.items[0].id" from other programs: the whole answer, from which every path starts. */
 export const withoutRoot = (path: string): string => path.replace(/^\s*\$(?:\.|(?=\[)|\s*$)/, '');

@@ -1,5 +1,11 @@
+import { holdAnswer } from '../../execution/values/held-answer.ts';
 import { say } from '../../model/page/index.ts';
-import type { HttpRequest, ResponseVariable } from '../../model/steps/index.ts';
+import {
+  type HttpAnswer,
+  type HttpRequest,
+  type ResponseVariable,
+  takeHttpAnswer,
+} from '../../model/steps/index.ts';
 import type { ResponseAssertion } from '../../model/steps/script/index.ts';
 import type { GetState, Thunk } from '../store/action.ts';
 import { tryRequest } from '../store/actions/http-steps.ts';
@@ -29,9 +35,20 @@ function saidBy(parts: readonly ReplayResponse[]): Pick<ReplayResponse, 'said'> 
   return first ? { said: others.reduce((all, said) => say`${all}. ${said}`, first) } : {};
 }
 
+/** For somebody who only looks at it. */
+async function takeToShow(response: Response): Promise<HttpAnswer> {
+  const answer = await holdAnswer(response);
+  try {
+    return await answer.show();
+  } finally {
+    answer.release();
+  }
+}
+
 /** Sends the request, checks the answer and takes the variables from it; the last two always both. */
 async function sendHttpRequestAsPromised(step: RequestStep, state: RootState): Promise<ReplayResponse> {
-  const sent = await fetchAsPromised(step.request, state);
+  const isRead = step.responseAssertions?.length || step.responseVariables?.length;
+  const sent = await fetchAsPromised(step.request, state, isRead ? takeHttpAnswer : takeToShow);
   const { data: response, ...outcome } = sent;
   if (!response) return outcome;
   const asserted = await assertResponseAsPromised(step.responseAssertions, response, state);

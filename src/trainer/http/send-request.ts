@@ -42,11 +42,12 @@ export function buildFetchOptions(request: HttpRequest, state: RootState): Fetch
 export async function fetchAsPromised(
   request: HttpRequest,
   state: RootState,
+  take: (response: Response) => Promise<HttpAnswer> = takeHttpAnswer,
 ): Promise<ReplayResponse<HttpAnswer>> {
   try {
     const address = withVariables(state)(request.url);
     const response = await fetchForTest(address, buildFetchOptions(request, state));
-    return { level: 'success', data: await takeHttpAnswer(response) };
+    return { level: 'success', data: await take(response) };
   } catch (error) {
     const { message, cause } = error as Error;
     const reason = cause instanceof Error && cause.message;

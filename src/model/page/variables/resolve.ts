@@ -61,12 +61,17 @@ function extractVariableNameFromPath(path: string, map: AnyMap<unknown>): string
 }
 
 /** "items[0].id" or "rows[2]['first.name']" through records and lists; nothing where a member is missing. */
-export function walkPath(path: string, value: unknown): unknown {
+export const walkPath = (path: string, value: unknown): unknown => memberAt(namesInPath(path), value);
+
+export const namesInPath = (path: string): string[] =>
+  Array.from(path.matchAll(/\[(["'])(.*?)\1\]|[^.[\]'"]+/g), ([plain, , quoted]) => quoted ?? plain);
+
+/** Threads take its text along: it uses nothing from outside of it. */
+export function memberAt(names: readonly string[], value: unknown): unknown {
   let current = value;
-  for (const [plain, , quoted] of path.matchAll(/\[(["'])(.*?)\1\]|[^.[\]'"]+/g)) {
-    const segment = quoted ?? plain;
-    if (!isNestableElement(current) || !Object.hasOwn(current, segment)) return undefined;
-    current = (current as Record<string, unknown>)[segment];
+  for (const name of names) {
+    if (typeof current !== 'object' || current === null || !Object.hasOwn(current, name)) return undefined;
+    current = (current as Record<string, unknown>)[name];
   }
   return current;
 }

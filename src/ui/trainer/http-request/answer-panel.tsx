@@ -21,7 +21,7 @@ import { VariableFields } from '../answers/variable-row.tsx';
 import { Help } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
-import { isAnswer, valueInAnswer, variableValue } from './answer-text.ts';
+import { isAnswer, isReadInPart, valueInAnswer, variableValue } from './answer-text.ts';
 import styles from './request-editor.module.css';
 import type { RequestValues } from './request-values.ts';
 
@@ -81,7 +81,8 @@ function ResponseAssertion({ index }: { index: number }) {
   const outcome = useOutcome(row, actual, usableVariablesAsMap);
   if (!row) return null;
   const judge = (): Verdict => {
-    if (!isAnswer(values.response)) return { state: 'unknown', label: text('request.assertion.unavailable') };
+    if (!isAnswer(values.response) || isReadInPart(values, row.source?.value, actual))
+      return { state: 'unknown', label: text('request.assertion.unavailable') };
     if (outcome === undefined || outcome === 'endless')
       return { state: 'unknown', label: text(`answer.assertion.${outcome ?? 'pending'}`) };
     if (outcome) return { state: 'passed', label: text('request.assertion.passes') };
@@ -112,9 +113,9 @@ function ResponseVariable({ index }: { index: number }) {
   const name = `variables.${index}`;
   const row = values.variables[index];
   if (!row) return null;
+  const found = valueInAnswer('variables', values, index, usableVariablesAsMap);
   const isMissing =
-    isAnswer(values.response) &&
-    valueInAnswer('variables', values, index, usableVariablesAsMap) === undefined;
+    found === undefined && isAnswer(values.response) && !isReadInPart(values, row.source?.value, found);
   return (
     <VariableFields
       name={name}

@@ -27,6 +27,16 @@ export const textOfTrial = (result: ReplayResponse): string =>
 
 export const isAnswer = (text: string): boolean => typeof parseResponse(text).status === 'number';
 
+/** Of an answer that is too long to be shown, a run may read more than stands here. */
+export function isReadInPart(
+  { response }: RequestValues,
+  source: string | undefined,
+  value: unknown,
+): boolean {
+  if (!parseResponse(response).isCut || source === 'status' || source === 'header') return false;
+  return source === 'body' || value === undefined || (typeof value === 'object' && value !== null);
+}
+
 const readers = { assertions: getResponseValueForAssertion, variables: getResponseValueForVariable };
 
 /** What the last answer has where the row points; nothing while there is none. */

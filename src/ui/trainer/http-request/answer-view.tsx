@@ -30,7 +30,7 @@ export function AnswerView({ isSending, onPick }: AnswerViewProps) {
 
 function Answer({ answer, onPick }: { answer: HttpAnswer; onPick: PickValue }) {
   const text = useText('trainer');
-  const { status, headers = [], json, body } = answer;
+  const { status, headers = [], json, body, isCut } = answer;
   const isJson = json !== undefined;
   const lines = useMemo(() => toLines(isJson ? asText(json) : (body ?? '')), [isJson, json, body]);
   const headerLines = useMemo(
@@ -42,6 +42,7 @@ function Answer({ answer, onPick }: { answer: HttpAnswer; onPick: PickValue }) {
       <p>{text('request.answered', { status })}</p>
       {lines.text ? (
         <>
+          {isCut && <p className={styles.nothing}>{text('request.answer.cut')}</p>}
           {isJson && <p className={styles.nothing}>{text('request.pick')}</p>}
           <CodeView ariaLabel={text('request.body')} lines={lines} isJson={isJson} onPick={onPick} />
         </>

@@ -128,6 +128,20 @@ test('a value that is taken from the answer asks for no value of the test', asyn
   await control('Assertion passes');
 });
 
+test('of an answer that is too long to be shown, nothing is judged that a run could see otherwise', async () => {
+  const check = (path: string, value: string) =>
+    `{"assertion":"equals","source":"json","target":"items[${path}]","value":"${value}"}`;
+  const { answerWith, says } = await openEditor([
+    `send_http_request({"assertions":[${check('0', 'a')},${check('7', 'b')}],"url":"https://a.b"})`,
+  ]);
+  const response = { status: 200, headers: [], json: { items: ['a'] }, isCut: true };
+  answerWith({ level: 'success', data: { response } });
+  await click('Send');
+  await says('only its beginning stands here');
+  await control('Assertion passes');
+  await control('Response value unavailable for assertion');
+});
+
 test('a pattern that would go on for hours leaves the window alive', async () => {
   const check = (value: string) =>
     `send_http_request({"assertions":[{"assertion":"matches_regex","source":"json","target":"name","value":"${value}"}],"url":"https://a.b"})`;
