@@ -1,4 +1,4 @@
-import { isPlannedTime, nameOfRow } from '../../find/recognition/row-names.ts';
+import { isMeasure, isPlannedTime, nameOfRow } from '../../find/recognition/row-names.ts';
 import type { MobileElementAttributes } from '../../model/page/index.ts';
 import {
   ancestorsOf,
@@ -7,10 +7,12 @@ import {
 } from '../../model/page/page-source.ts';
 import { contentOf } from './element-selector.ts';
 import { compareFlatRow, type FlatRow, flatRowOf } from './flat-rows.ts';
-import { withoutCount } from './other-words.ts';
+import { isSaidAlike, withoutCount } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
 import { linesIn, toLines } from './row-texts.ts';
 import type { RowReader } from './rows.ts';
+import { compareStackedRow, type StackedRow } from './stacked-rows.ts';
+import { isState } from './states.ts';
 
 /** The one that is looked at now. */
 export interface Screen {
@@ -20,11 +22,15 @@ export interface Screen {
   hadRow(element: PageSourceElement): boolean;
 }
 
+const fewestOfSeveral = 4;
+
 interface RecordedRow {
   xpath?: string;
   content?: string[];
   /** What people call the row. */
   called?: string[];
+  /** What else only this row said. */
+  alsoSaid?: string[];
   /** There was nothing else like the element on the screen. */
   wasAlone?: boolean;
 }
@@ -36,6 +42,8 @@ export interface RowComparison {
   likeness: number;
   /** Whether the element stands where it stood in the row, or on a screen without rows. */
   isInPlace: boolean;
+  /** It says what the row was not named by, but may have been. */
+  rival?: PageSourceElement | undefined;
 }
 
 /** The row itself, or what says its name. */
@@ -58,22 +66,71 @@ export function compareRow(
   const name = recorded.called ?? nameOfRow(own.flatMap(toLines).filter(text => rows.countOf(text) < 2));
   if (!name.length) return comparePlace(wanted, element, screen);
   const levels = (wanted.xpath ?? '').slice(xpath.length).split('/').length - 1;
-  const around = () =>
-    recorded.called ? rows.rowAround(element)?.element : ancestorsOf(element, elements)[levels - 1];
+  const around = () => {
+    const outer = ancestorsOf(element, elements)[levels - 1];
+    if (!recorded.called) return outer;
+    const row = rows.rowAround(element)?.element;
+    // Who is alone now has no others that show where its row ends.
+    const isRowStill = () =>
+      rows.ownPartsAround(element).some(part => part === outer) && saysName(linesIn(outer!, elements), name);
+    return row && !saysName(linesIn(row, elements), name) && isRowStill() ? outer : row;
+  };
   const row = isRow(wanted) ? element : around();
-  if (!row || !saysName(linesIn(row, elements), name)) {
-    return recorded.wasAlone && !rows.isOneOfMany(element)
+  // What says far more holds several rows, each with a part of the name.
+  const isRowOf = (part: PageSourceElement) =>
+    !content.length || contentOf(part, elements).length < Math.max(2 * content.length, fewestOfSeveral);
+  if (!row || !isRowOf(row) || !saysName(linesIn(row, elements), name)) {
+    const isSamePage = () =>
+      !row || rows.isLarge(row) || isAlike(own, name, linesIn(row, elements), element, elements);
+    return recorded.wasAlone && !rows.isOneOfMany(element) && isSamePage()
       ? comparePlace(wanted, element, screen)
       : undefined;
   }
+  const rival = rivalOf(recorded.alsoSaid, isRow(wanted) ? (rows.listedPartOf(row) ?? row) : row, screen);
   if (isRow(wanted)) {
     // The text that says the name stands for its row, wherever that is now.
     const said = (wanted.row as string[] | undefined) ?? content;
     const holder = wanted.row ? (rows.listedPartOf(element) ?? element) : element;
-    return { isNamed: true, likeness: shareOf(said, contentOf(holder, elements)), isInPlace: true };
+    return { isNamed: true, likeness: shareOf(said, contentOf(holder, elements)), isInPlace: true, rival };
   }
   const [then, now] = [wanted.xpath?.slice(xpath.length) ?? '', element.xpath.slice(row.xpath.length)];
-  return { isNamed: true, likeness: shareOf(content, contentOf(row, elements)), isInPlace: then === now };
+  return {
+    isNamed: true,
+    likeness: shareOf(content, contentOf(row, elements)),
+    isInPlace: then === now,
+    rival,
+  };
+}
+
+/** Two columns told the rows apart, and now each of them names another one. */
+function rivalOf(
+  alsoSaid: readonly string[] = [],
+  row: PageSourceElement,
+  { elements, rows }: Screen,
+): PageSourceElement | undefined {
+  const said = linesIn(row, elements);
+  if (alsoSaid.some(text => said.includes(text))) return undefined;
+  return alsoSaid.flatMap(text => rows.whoElseSays(text, row) ?? [])[0];
+}
+
+/**
+ * A page may greet somebody else, and still have the same titles and fields. A card that stands alone and says something
+ * else is another one.
+ */
+function isAlike(
+  before: readonly string[],
+  name: readonly string[],
+  now: readonly string[],
+  element: PageSourceElement,
+  elements: PageSourceElementsMap,
+): boolean {
+  const own = linesIn(element, elements);
+  if (now.some(text => !own.includes(text) && isSaidAlike(name.join(' '), text))) return true;
+  const said = before
+    .flatMap(toLines)
+    .filter(text => !own.includes(text) && !isMeasure(text) && !isState(text));
+  const kept = said.filter(text => now.includes(text)).length;
+  return kept > 1 && kept * 2 > said.length;
 }
 
 /** A list of what has happened shows another time each day; a plan that does is another one. */
@@ -83,15 +140,27 @@ function saysName(lines: readonly string[], name: readonly string[]): boolean {
   return name.every(text => said.includes(withoutCount(text)) || (hasNoTime && isPlannedTime(text)));
 }
 
+const isField = ({ type }: PageSourceElement): boolean => /(EditText|TextField|CompleteTextView)$/.test(type);
+
 /** For an element without a row of its own, or in one without a name. */
 function comparePlace(
   wanted: MobileElementAttributes,
   element: PageSourceElement,
   { elements, rows }: Screen,
 ): RowComparison | undefined {
-  const line = wanted.line as FlatRow | undefined;
-  const compared = line && compareFlatRow(line, element, elements);
+  const line = wanted.line as FlatRow | StackedRow | undefined;
+  const compare = () =>
+    line && 'parts' in line
+      ? compareStackedRow(line, element, elements)
+      : compareFlatRow(line!, element, elements);
+  const compared = line && compare();
   if (compared?.isNamed) return { likeness: 1, ...compared };
+  if (
+    compared?.said.length &&
+    !isField(element) &&
+    !isSaidAlike(line!.called.join(' '), compared.said.join(' '))
+  )
+    return undefined;
   const isOneOfMany = () => rows.isOneOfMany(element) || flatRowOf(element, elements)?.isListed;
   if (line && (line.isListed || isOneOfMany())) return undefined;
   const company = wanted.company as Company | undefined;

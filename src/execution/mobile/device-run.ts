@@ -9,6 +9,7 @@ import {
   type MobileFindCustomDescriptor,
   type MobileFindDescriptor,
   type NamespaceMap,
+  named,
   type Phrase,
   say,
 } from '../../model/page/index.ts';
@@ -194,8 +195,10 @@ export class DeviceRun {
       answer => 'missing' in answer,
     );
     if ('alike' in finding) {
-      const { alike: count } = finding;
-      const problem = say`The screen shows ${count} elements like ${phrase}, and it can't be told which one is meant.`;
+      const { alike: count, between } = finding;
+      const problem = between
+        ? say`Both ${named(between[0])} and ${named(between[1])} could be meant by ${phrase}, so neither was used.`
+        : say`The screen shows ${count} elements like ${phrase}, and it can't be told which one is meant.`;
       return { problem, count };
     }
     if ('missing' in finding) return notThere(phrase);

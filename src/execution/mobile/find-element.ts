@@ -45,7 +45,8 @@ type ScreenFinding =
   /** `hasChanged`: nothing that people read of it is as it was. `count`: of all that fit as well, itself included. */
   | { element: PageSourceElement; hasChanged: boolean; count: number }
   | { missing: true; similar?: PageSourceElement }
-  | { alike: number };
+  /** `between`: what the rows of two of them say. */
+  | { alike: number; between?: readonly [string, string] };
 
 interface Candidate {
   element: PageSourceElement;
@@ -53,6 +54,7 @@ interface Candidate {
   /** How many of the elements around it are of the kinds that were around the recorded one. */
   kinship: number;
   distance: number;
+  rival?: PageSourceElement | undefined;
 }
 
 /** What somebody has typed says little of who a field is: the next time it may be something else. */
@@ -93,7 +95,7 @@ export function findInSource(
     .map(
       (element): Candidate => ({
         element,
-        score: likeness(wanted, element, screen),
+        ...likeness(wanted, element, screen),
         kinship: kinshipOf(wanted, element),
         distance: distanceOf(wanted, element),
       }),
@@ -106,8 +108,9 @@ export function findInSource(
   // One where the recorded one was is meant; of others nobody can tell which.
   const hasMoved = best.distance > Math.max(wanted.rect?.width ?? 0, wanted.rect?.height ?? 0) / 2;
   if (alike.length > 1 && hasMoved && alike.some(({ distance }) => distance !== best.distance)) {
-    return { alike: alike.length };
+    return { alike: alike.length, ...between(best.element, alike[1]!.element, screen) };
   }
+  if (best.rival) return { alike: 2, ...between(best.element, best.rival, screen) };
   const present = attributesOf(best.element, platform);
   const recordedNames = names.filter(name => wanted[name] && !(isSwitch(wanted.class) && name === 'text'));
   const hasChanged =
@@ -115,6 +118,17 @@ export function findInSource(
     recordedNames.length > 0 &&
     !recordedNames.some(name => sameText(wanted[name], present[name]));
   return { element: best.element, hasChanged, count: equal.length };
+}
+
+function between(one: PageSourceElement, other: PageSourceElement, { elements, rows }: Screen) {
+  const said = (element: PageSourceElement): string => {
+    const row = rows.listedPartOf(element) ?? rows.rowAround(element)?.element ?? element;
+    return (
+      rows.toRow(row).name.concat(rows.toRow(row).others).join(' ') || contentOf(row, elements).join(' ')
+    );
+  };
+  const both = [said(one), said(other)] as const;
+  return both[0] && both[1] && both[0] !== both[1] ? { between: both } : {};
 }
 
 interface Screen extends RowScreen {
@@ -134,7 +148,11 @@ export const uniqueIdsOf = (
       all.filter(element => sameText(attributesOf(element, platform)[id], wanted[id])).length === 1,
   );
 
-function likeness(wanted: MobileElementAttributes, element: PageSourceElement, screen: Screen): number {
+function likeness(
+  wanted: MobileElementAttributes,
+  element: PageSourceElement,
+  screen: Screen,
+): Pick<Candidate, 'score' | 'rival'> {
   const present = attributesOf(element, screen.platform);
   const isSame = (key: string) => Boolean(wanted[key]) && sameText(wanted[key], present[key]);
   const isTyped = holdsTypedText(wanted);
@@ -142,7 +160,7 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
   const saysTheSame = words.some(isSame);
   const isOfKind = ['class', 'type'].every(kind => !wanted[kind] || isSame(kind));
   const row = saysTheSame || isOfKind ? compareRow(wanted, element, screen) : undefined;
-  if (!row || !(saysTheSame || mayHaveChanged(row))) return 0;
+  if (!row || !(saysTheSame || mayHaveChanged(row))) return { score: 0 };
 
   /** Whether it is the recorded one although it says something else, or nothing. */
   function mayHaveChanged({ isNamed, isInPlace }: RowComparison): boolean {
@@ -176,7 +194,7 @@ function likeness(wanted: MobileElementAttributes, element: PageSourceElement, s
   }
   const share = most ? sum / most : 0;
   // Whatever else has changed in a row that still has its name, it is that row.
-  return row.isNamed ? leastLikeness + share * (1 - leastLikeness) : share;
+  return { score: row.isNamed ? leastLikeness + share * (1 - leastLikeness) : share, rival: row.rival };
 }
 
 /** The system gives these to whatever plays the part: the first button of each dialog is "android:id/button1". */

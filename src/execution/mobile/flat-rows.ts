@@ -16,11 +16,14 @@ export interface FlatRow {
   isListed: boolean;
 }
 
-const labels = /(TextView|StaticText)$/;
+const labels = /(TextView|StaticText|\.View)$/;
 /** A button may lie in a box of its own, and its words in another. */
 const mostLevels = 3;
 
-const isLabel = (part: PageSourceElement) => labels.test(part.type) && wordsOf(part) !== '';
+export const isLabel = (part: PageSourceElement) =>
+  labels.test(part.type) &&
+  wordsOf(part) !== '' &&
+  !(part.type.endsWith('View') && part.clickable === 'true');
 const kindsOf = (line: readonly PageSourceElement[]): string => line.map(({ type }) => type).join(' ');
 
 /** From top to bottom: each holds what overlaps in height. */
@@ -64,10 +67,13 @@ function lineOf(element: PageSourceElement, elements: PageSourceElementsMap) {
     if (!own) continue;
     const beside = labelsFor(own, line);
     if (beside.some(label => label !== own)) return { line, lines, own, beside };
-    // The name of a field stands above it.
+    // The name of a field stands above it, and that of a card above its buttons.
     const above = lines[index - 1]?.filter(isLabel) ?? [];
     const isBare = part === element && !wordsOf(own) && !own.vornMetadata.childrenIds.length;
-    if (isBare && above.length === 1) return { line, lines, own, beside: above };
+    const isTwin = (other: PageSourceElement) =>
+      other !== own && other.type === own.type && wordsOf(other) !== '' && wordsOf(other) === wordsOf(own);
+    if ((isBare || lines.flat().some(isTwin)) && above.length === 1)
+      return { line, lines, own, beside: above };
   }
   return undefined;
 }
@@ -98,6 +104,7 @@ export function compareFlatRow(
   const found = lineOf(element, elements);
   const texts = found?.beside.map(wordsOf) ?? [];
   return {
+    said: texts,
     isNamed: called.every(text => texts.includes(text)),
     isInPlace: found?.line.indexOf(found.own) === at,
   };

@@ -10,6 +10,12 @@ const wordsIn = (text: string): string[] =>
     .toLowerCase()
     .match(/[\p{L}\p{N}]+/gu) ?? [];
 
+/** "Keep 3 changes?" asks what "Keep your changes?" did; a blue mug is no green one. */
+export function isSaidAlike(before: string, now: string): boolean {
+  const [old, present] = [wordsIn(before), wordsIn(now)];
+  return old.filter(word => present.includes(word)).length * 2 > old.length;
+}
+
 const isNumber = (word: string) => /^\d+$/.test(word);
 
 /**

@@ -6,9 +6,15 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
+import { isIdOfState, isLasting, isState } from './states.ts';
 
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
 const distinctInNames = 0.8;
+/** A song may be called "Away", and a shop "Open". */
+const mostNamesLikeStates = 0.5;
+/** A name is written larger than what is said of it; a text of two lines is no larger. */
+const [leastLarger, mostLarger] = [1.1, 1.7];
+export const isSmaller = (a = 0, b = 0): boolean => a * leastLarger < b || a > b * mostLarger;
 
 /** Their texts say what can be done, or what somebody has entered. */
 const controls = /((?<!Radio)Button|Switch\w*|EditText|TextField)$/;
@@ -48,6 +54,16 @@ interface Saying {
   /** The same text as a label in each row and as a title above them is not the same saying. */
   key: string;
   xpath: string;
+  id: string;
+  /** Of the text itself, where the element says nothing else. */
+  height: number | undefined;
+}
+
+export interface RowName {
+  /** What people call the row: no other row says that. Empty where rows say the same, or nothing. */
+  name: readonly string[];
+  /** What else only this row says: it may be the name as well. */
+  others: readonly string[];
 }
 
 /** Who says what on one screen. */
@@ -64,22 +80,36 @@ export function createTextReader(elements: PageSourceElementsMap) {
     linesOf(element).filter(line => !around(element).some(part => linesOf(part).includes(line)));
   const texts = countEach(all.flatMap(newLinesOf));
 
-  /** What the element itself says of its row; what a button says is not about it. */
+  /** Of a text that stands alone, also where what is around it reads it out with others. */
+  function heightOf(element: PageSourceElement, text: string): number | undefined {
+    const children = childrenOf(element);
+    if (!children.length) return wordsOf(element) === text ? element.height : undefined;
+    return children.map(child => heightOf(child, text)).find(height => height !== undefined);
+  }
+
   function sayingsOf(element: PageSourceElement): Saying[] {
-    if (controls.test(element.type)) return [];
-    return newLinesOf(element).map((text, line) => ({
+    const lines = newLinesOf(element);
+    return lines.map((text, line) => ({
       text,
       key: [element.type, idOf(element), text].join('\n'),
       xpath: `${element.xpath}/${line}`,
+      id: idOf(element),
+      height: heightOf(element, text),
     }));
   }
   const counts = countEach(all.flatMap(element => sayingsOf(element).map(({ key }) => key)));
 
-  /** In reading order. */
-  const sayingsIn = once((element: PageSourceElement): Saying[] => [
-    ...sayingsOf(element),
-    ...childrenOf(element).flatMap(sayingsIn),
-  ]);
+  const partsIn = (element: PageSourceElement): PageSourceElement[] => [
+    element,
+    ...childrenOf(element).flatMap(partsIn),
+  ];
+
+  /** In reading order. What a button says is not about its row, unless the row is a button. */
+  const sayingsIn = once((element: PageSourceElement): Saying[] => {
+    const parts = partsIn(element);
+    const said = parts.filter(({ type }) => !controls.test(type)).flatMap(sayingsOf);
+    return said.length || !element.type.endsWith('Cell') ? said : parts.flatMap(sayingsOf);
+  });
 
   const rowsBeside = (row: PageSourceElement): PageSourceElement[] =>
     around(row)
@@ -95,25 +125,50 @@ export function createTextReader(elements: PageSourceElementsMap) {
     return Map.groupBy(cells, ({ place }) => place);
   });
 
-  /** The share of the rows that say something else there. */
-  function distinctnessOf({ xpath }: Saying, row: PageSourceElement): number {
+  function columnOf({ xpath }: Saying, row: PageSourceElement): string[] {
     const [first = row] = rowsBeside(row);
-    const texts = columnsFrom(first).get(xpath.slice(row.xpath.length)) ?? [];
-    return new Set(texts.map(({ text }) => text)).size / Math.max(texts.length, 1);
+    return (columnsFrom(first).get(xpath.slice(row.xpath.length)) ?? []).map(({ text }) => text);
+  }
+
+  /** The share of the rows that say something else there. */
+  function distinctnessOf(saying: Saying, row: PageSourceElement): number {
+    const texts = columnOf(saying, row);
+    return new Set(texts).size / Math.max(texts.length, 1);
+  }
+
+  /** Without states, though each row may have another one. */
+  function namesAmong(words: readonly Saying[], row: PageSourceElement): Saying[] {
+    const names = words.filter(saying => {
+      const texts = columnOf(saying, row);
+      return texts.filter(isState).length <= texts.length * mostNamesLikeStates;
+    });
+    const named = names.filter(({ id }) => !isIdOfState(id));
+    return named.length ? named : names;
   }
 
   /** What people call the row: no other row says that. */
-  function nameOf(row: PageSourceElement): string[] {
+  function nameOf(row: PageSourceElement): RowName {
     const said = sayingsIn(row);
     const within = countEach(said.map(({ key }) => key));
     const own = said.filter(({ key }) => counts.get(key) === within.get(key));
     const words = said.filter(({ text }) => !isMeasure(text));
-    const [first, ...others] = words.toSorted((a, b) => distinctnessOf(b, row) - distinctnessOf(a, row));
-    const isName = first && own.includes(first) && distinctnessOf(first, row) >= distinctInNames;
-    if (!first || isName)
-      return nameOfRow(own.filter(each => !others.includes(each)).map(({ text }) => text));
+    const names = namesAmong(words, row);
+    const rank = (each: Saying) => (names.includes(each) ? 1 : 0) + distinctnessOf(each, row) / 2;
+    const [first, ...others] = words.toSorted((a, b) => rank(b) - rank(a));
+    const isDistinct = (each: Saying) => own.includes(each) && distinctnessOf(each, row) >= distinctInNames;
+    if (!first || isDistinct(first)) {
+      const name = nameOfRow(own.filter(each => !others.includes(each)).map(({ text }) => text));
+      const isSaidOf = (each: Saying) => first?.height && each.height && isSmaller(each.height, first.height);
+      const rivals = others.filter(each => names.includes(each) && isDistinct(each) && !isSaidOf(each));
+      const larger = rivals.filter(({ height }) => height && first?.height).map(({ text }) => text);
+      return {
+        name: [...name, ...larger],
+        others: rivals.map(({ text }) => text).filter(text => !larger.includes(text)),
+      };
+    }
+    const only = (name: readonly string[]): RowName => ({ name, others: [] });
     const number = own.find(({ text }) => isRecordNumber(text));
-    if (number) return [number.text];
+    if (number) return only([number.text]);
     // Several are called so, and anything may cost the same: whatever it takes to tell one is its name.
     const measures = said.filter(({ text }) => isMeasure(text));
     const order = [first, ...measures.filter(({ text }) => isPlannedTime(text)), ...others, ...measures];
@@ -124,7 +179,9 @@ export function createTextReader(elements: PageSourceElementsMap) {
         return name.every(text => its.includes(text));
       }).length < 2;
     const enough = texts.findIndex((_, at) => at > 0 && isOnly(texts.slice(0, at + 1)));
-    return enough < 0 ? nameOfRow(own.map(({ text }) => text)) : texts.slice(0, enough + 1);
+    if (enough < 0) return only(nameOfRow(own.map(({ text }) => text)));
+    const isToldBySum = isLasting(texts[enough]!);
+    return only(texts.filter((text, at) => at <= enough || (isToldBySum && isLasting(text))));
   }
 
   /** How often the screen says it. */

@@ -7,13 +7,11 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
-import { boxes, createTextReader, idOf, linesIn, linesOf } from './row-texts.ts';
+import { boxes, createTextReader, idOf, linesIn, linesOf, type RowName } from './row-texts.ts';
 
 /** The row, card or cell that an element stands in, or is. */
-interface ScreenRow {
+interface ScreenRow extends RowName {
   element: PageSourceElement;
-  /** What people call it: no other row says that. Empty where rows say the same, or nothing. */
-  name: readonly string[];
 }
 
 /** Whatever says more is a list or a page. */
@@ -43,7 +41,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
   const all = Object.values(elements);
   const kinds = Map.groupBy(all, kindOf);
   const { around, childrenOf, sayingsIn, nameOf, countOf } = createTextReader(elements);
-  const toRow = once((element: PageSourceElement): ScreenRow => ({ element, name: nameOf(element) }));
+  const toRow = once((element: PageSourceElement): ScreenRow => ({ element, ...nameOf(element) }));
 
   const partsIn = (element: PageSourceElement): string[] => [
     idOf(element) || element.type,
@@ -68,7 +66,8 @@ export function createRowReader(elements: PageSourceElementsMap) {
     const isOnlyIn = (box: PageSourceElement | undefined) =>
       box !== undefined && childrenOf(box).length === 1;
     if (isList(part.type)) return true;
-    return isScrolled(part) ? !isOnlyIn(part) : isScrolled(holder) && isOnlyIn(holder);
+    if (isScrolled(part)) return !isOnlyIn(part);
+    return isScrolled(holder) && !isList(holder!.type) && isOnlyIn(holder);
   }
 
   /** Pages that people leaf through stand in a list, too. */
@@ -103,8 +102,8 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return (kinds.get(kind) ?? []).some(other => other.xpath !== element.xpath && !isInside(other));
   }
 
-  /** The nearest part of the screen that has a name, and no other element like this one in it. */
-  function rowAround(element: PageSourceElement): ScreenRow | undefined {
+  /** The parts of the screen around it that say something, and have no other element like this one in them. */
+  function ownPartsAround(element: PageSourceElement): PageSourceElement[] {
     const kind = kindOf(element);
     const holders = holdersOf(kind);
     const parts = around(element);
@@ -115,10 +114,12 @@ export function createRowReader(elements: PageSourceElementsMap) {
     });
     const own = linesIn(element, elements);
     const saysMore = (part: PageSourceElement) => sayingsIn(part).some(({ text }) => !own.includes(text));
-    const rows = parts
-      .slice(0, end < 0 ? parts.length : end)
-      .filter(saysMore)
-      .map(toRow);
+    return parts.slice(0, end < 0 ? parts.length : end).filter(saysMore);
+  }
+
+  /** The nearest of them that has a name. */
+  function rowAround(element: PageSourceElement): ScreenRow | undefined {
+    const rows = ownPartsAround(element).map(toRow);
     return (
       rows.find(({ element }) => isItem(element) || isListed(element)) ??
       rows.find(({ name }) => name.some(text => !isMeasure(text))) ??
@@ -128,7 +129,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
   }
 
   function saysName(element: PageSourceElement, { name }: ScreenRow): boolean {
-    const said = sayingsIn(element).map(({ text }) => text);
+    const said = linesIn(element, elements);
     return name.length > 0 && name.every(text => said.includes(text));
   }
 
@@ -146,9 +147,11 @@ export function createRowReader(elements: PageSourceElementsMap) {
   return {
     toRow,
     rowAround,
+    ownPartsAround,
     nameSaidBy,
     listedPartOf,
     isListed,
+    isLarge: ({ height }: PageSourceElement) => height > mostHeight,
     /** Whether there are others like it, or may be. */
     isOneOfMany: (element: PageSourceElement) =>
       hasTwins(element) || isListed(element) || listedPartOf(element) !== undefined,
@@ -157,9 +160,17 @@ export function createRowReader(elements: PageSourceElementsMap) {
       if (nameSaidBy(element)) return undefined;
       const isOneOfMany = hasTwins(element);
       const row = rowAround(element);
-      if (!row) return isOneOfMany ? { element: around(element)[0] ?? element, name: [] } : undefined;
+      if (!row)
+        return isOneOfMany ? { element: around(element)[0] ?? element, name: [], others: [] } : undefined;
       return !saysName(element, row) && (isOneOfMany || isListed(row.element)) ? row : undefined;
     },
     countOf,
+    /** Who says the text, and is none of the given part. */
+    whoElseSays: (text: string, { xpath }: PageSourceElement): PageSourceElement | undefined =>
+      countOf(text)
+        ? all.find(
+            other => !other.xpath.startsWith(xpath) && !hasParts(other) && linesOf(other).includes(text),
+          )
+        : undefined,
   };
 }

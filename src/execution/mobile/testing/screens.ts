@@ -175,6 +175,17 @@ export const screens = {
       part('ViewGroup')({ clickable: 'true' }, pick(label('', 'Delete'))),
     ),
   ),
+  /** Cards without a list around them. */
+  cards: rowsOf(part('ViewGroup'), ([name, state], pick) =>
+    part('ViewGroup')({}, label('', name!), label('', state!), pick(button('', 'Remove'))),
+  ),
+  /** Not even a box around each card. */
+  stacked: rowsOf(part('ViewGroup'), ([name, price], pick) => [
+    label('', name!),
+    label('', price!),
+    button('', 'Buy'),
+    pick(part('View')({ clickable: 'true' }, label('', 'Remove'))),
+  ]),
   profile: rowsOf(part('ScrollView'), ([greeting, ...sections], pick) =>
     part('LinearLayout')(
       {},

@@ -19,6 +19,9 @@ export function getHighestScoreAncestorSelector(
   if (!row) return undefined;
   const attributes = attributesOf(row.element, platform);
   const content = contentOf(row.element, elements);
-  const called = { called: row.name, ...(!own && { wasAlone: true }) };
+  const called = { called: row.name, ...alsoSaid(row.others), ...(!own && { wasAlone: true }) };
   return selectorFor({ ...attributes, content, ...called }, platform);
 }
+
+/** What may be a row's name as well as what is taken for it. */
+export const alsoSaid = (others: readonly string[]) => (others.length ? { alsoSaid: others } : {});

@@ -7,6 +7,7 @@ import { flatRowOf } from '../../../execution/mobile/flat-rows.ts';
 import { appIn } from '../../../execution/mobile/front.ts';
 import { companyOf } from '../../../execution/mobile/place.ts';
 import { createRowReader } from '../../../execution/mobile/rows.ts';
+import { stackedRowOf } from '../../../execution/mobile/stacked-rows.ts';
 import {
   FindType,
   type MobileElementSelector,
@@ -20,7 +21,7 @@ import { hasWords, isBarePart } from '../../shared/bare-parts.ts';
 import { withoutCovered } from '../../shared/covered.ts';
 import { elementIsNotVisibleOrDisplayed, shareOf } from '../../shared/geometry.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
-import { getHighestScoreAncestorSelector } from './ancestors.ts';
+import { alsoSaid, getHighestScoreAncestorSelector } from './ancestors.ts';
 import { chooseTarget, getSourceMetricsFromChosenTarget } from './choose-target.ts';
 import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
 
@@ -36,15 +37,15 @@ export function describeElement(
   const content = contentOf(element, elements);
   const told = (by: Record<string, unknown>) => selectorFor({ ...attributes, ...by }, platform);
   const isBox = !hasWords(element) && (content.length > 1 || rows.isListed(element));
-  const { name } = rows.toRow(element);
+  const { name, others } = rows.toRow(element);
   if (isBox && name.length) {
     const wasAlone = !isRow(element, elements) && !rows.isOneOfMany(element);
-    return told({ content, called: name, ...(wasAlone && { wasAlone }) });
+    return told({ content, called: name, ...alsoSaid(others), ...(wasAlone && { wasAlone }) });
   }
   const isKnown = uniqueIdsOf(attributes, Object.values(elements), platform).length > 0;
-  const line = isKnown ? undefined : flatRowOf(element, elements);
+  const line = isKnown ? undefined : (stackedRowOf(element, elements) ?? flatRowOf(element, elements));
   const row = line?.isListed ? undefined : rows.nameSaidBy(element);
-  if (row) return told({ called: row.name, row: contentOf(row.element, elements) });
+  if (row) return told({ called: row.name, ...alsoSaid(row.others), row: contentOf(row.element, elements) });
   const around = getHighestScoreAncestorSelector(element, elements, platform);
   const ancestor = around?.android ?? around?.iOS;
   const isInRow = (ancestor?.called as string[] | undefined)?.length && !ancestor?.wasAlone;
