@@ -1,5 +1,7 @@
 import { useRef } from 'react';
-import { isReplayActive } from '../../../trainer/store/selectors.ts';
+import { flowKeyOf, getLastStepForIndex } from '../../../model/steps/index.ts';
+import { getFlowSteps, getNextStepIndex, isReplayActive } from '../../../trainer/store/selectors.ts';
+import type { RootState } from '../../../trainer/store/state.ts';
 import { classNames } from '../../kit/attributes.ts';
 import { Tip } from '../../kit/tip.tsx';
 import { useAppSelector, useIsRecordingSteps, useNextStepIndex } from '../../shell/store-hooks.ts';
@@ -8,12 +10,21 @@ import styles from './cursor-row.module.css';
 import { StepListItemType } from './drop-rules.ts';
 import { useStepDrag } from './use-step-drag.ts';
 
+/** Those that get the next step, too: it goes into a flow that they share. */
+function otherTestsAtCursor(state: RootState): number {
+  const around = getNextStepIndex(state).slice(0, -1);
+  const flow = around.length ? getLastStepForIndex(getFlowSteps(state), around) : undefined;
+  return state.flows.flowJourneys[flowKeyOf(flow) ?? '']?.count ?? 0;
+}
+
 /** Where the next step goes in, or which one runs next: a line between two rows, which takes no room of its own. */
 export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
   const text = useText('trainer');
   const isRunning = useAppSelector(isReplayActive);
   const isRecording = useIsRecordingSteps() && !isRunning;
   const stepIndex = useNextStepIndex();
+  const otherTests = useAppSelector(otherTestsAtCursor);
+  const place = text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off');
   const element = useRef<HTMLDivElement>(null);
   const side = useStepDrag(element, { kind: 'cursor', stepIndex }, StepListItemType.CURSOR);
   return (
@@ -32,7 +43,7 @@ export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
     >
       <Tip text={isRunning ? undefined : text('trainer.cursor.move')}>
         <span className={styles.label}>
-          <span>{text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off')}</span>
+          <span>{otherTests ? text('trainer.cursor.others', { place, count: otherTests }) : place}</span>
         </span>
       </Tip>
     </div>

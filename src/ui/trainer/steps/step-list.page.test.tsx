@@ -3,6 +3,7 @@ import { click, drag, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
 import { quoted, say } from '../../../model/page/index.ts';
 import { placeFlowItem } from '../../../trainer/recording/record-flow-item.ts';
+import { setStepCursor } from '../../../trainer/replay/cursor.ts';
 import { getEchoCreationPath, getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { playStep } from '../../../trainer/store/requests/replay.ts';
 import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
@@ -191,6 +192,11 @@ test('the heading takes all of an open flow along; its edge lets steps out once 
     await shows(place, '| a F( x y z ) b');
   }
   main.dispatch(clearAllSelectedSteps());
+  const atCursor = () => place.querySelector('[data-testid=cursor]')?.textContent;
+  expect(atCursor()).not.toContain('other tests');
+  main.dispatch(setStepCursor({ stepIndex: [1, 1] }));
+  await vi.waitFor(() => expect(atCursor()).toContain('also for 2 other tests'));
+  main.dispatch(setStepCursor({ stepIndex: [0] }));
   for (const [answer, list] of [
     ['Cancel', '| a F( x y z ) b'],
     ['Take 2 steps out', '| a x y F( z ) b'],
