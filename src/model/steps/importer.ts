@@ -70,8 +70,9 @@ function rebuildStep(scriptStep: VornStep, context: RebuildContext): TrainerStep
   throw new Error(`The trainer has no step for "${scriptStep.name}"`);
 }
 
-/** People know their variables without the namespace. */
-const withShortNames = (text: string): string => text.replaceAll('{{@user.', '{{@');
+/** People know variables by other names than those that are stored. */
+const withShownNames = (text: string): string =>
+  text.replace(/(?<=\{\{@)[\w.]+/g, name => shownVariableName(name));
 
 /** What a stored step does, as its script says it; nothing where the trainer cannot read it. */
 export function sentenceOfScript(scriptStep: VornStep): Phrase | undefined {
@@ -82,7 +83,7 @@ export function sentenceOfScript(scriptStep: VornStep): Phrase | undefined {
       names.map(name => [name, { name, humanizedName: shownVariableName(name), value: '' }]),
     );
     const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables, snippets: {} }));
-    return sentence && withReferences(sentence, withShortNames);
+    return sentence && withReferences(sentence, withShownNames);
   } catch {
     // It may run all the same.
     return undefined;
@@ -93,5 +94,5 @@ export function sentenceOfScript(scriptStep: VornStep): Phrase | undefined {
 export function sentenceOfStored(scriptStep: VornStep): Phrase | undefined {
   const said = sentenceOfScript(scriptStep);
   const line = said && inEnglish(said).replace(/\s*\n\s*/g, ' ');
-  return line === withShortNames(scriptStep.getDescriptionForLogging()) ? said : undefined;
+  return line === withShownNames(scriptStep.getDescriptionForLogging()) ? said : undefined;
 }

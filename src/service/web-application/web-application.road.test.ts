@@ -26,11 +26,12 @@ beforeAll(async () => {
     organization_id,
     flow_type: 'zerezuzezo',
     script: [
+      'visit_url(web.defaults.url)',
       `${element('tag_name: "button", text: "Log in"')}.click()`,
       `${element('tag_name: "input", label: "Name"')}.enter_text("{{@app.name}}")`,
     ].join('\n'),
     // Whoever has written the test may say anything.
-    script_description: 'Wait\nWait a little',
+    script_description: 'Wait\nWait a little\nWait',
   });
   for (const name of ['Send an invoice', 'Cancel an order']) {
     await service.api.tests.createTest({ organization_id, name, flows: [flow.id!] });
@@ -71,7 +72,8 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
     await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
   await page.waitForFunction(() => document.querySelector('main h1')?.textContent === 'Send an invoice');
-  await shows('Enter “app.name” in the “Name” text field');
+  await shows('Visit URL assigned to variable app.url');
+  await shows('Enter the value of variable app.name in the “Name” text field');
 
   // A late answer says nothing about the branch that was chosen meanwhile.
   await page.evaluate(() => {
