@@ -50,6 +50,16 @@ test('A check from before that passes whatever is chosen says so', async () => {
   });
 });
 
+test.each([
+  ['checked', 'so the check compares nothing'],
+  ['aria-invalid', undefined],
+])('An empty %s of a heading', async (attribute, remark) => {
+  const empty = `«#heading».extract_attribute("${attribute}").evaluate_condition("equals", "").assert()`;
+  const result = await stage.step(empty);
+  expect(result.status).toBe('Passed');
+  expect(result.remark?.words).toEqual(remark && expect.stringContaining(remark));
+});
+
 test('An assertion waits for its value, and says what it found in its place', async () => {
   await stage.value('setTimeout(() => { heading.textContent = "Paid"; }, 300), 0');
   const paid = `${text('#heading')}.evaluate_condition("equals", "Paid")`;

@@ -161,6 +161,8 @@ export interface ValueSource {
 export interface ReadAnswer {
   /** Absent when the element has no such attribute. */
   value?: string;
+  /** Only elements of other kinds can have it. */
+  isForeign?: boolean;
   /** It must not be shown. */
   isSecret?: boolean;
 }

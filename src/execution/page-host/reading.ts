@@ -19,7 +19,22 @@ export function read(element: Element, { kind, name }: ValueSource): ReadAnswer 
   if (name === 'chosenText') return answer(getChosenText(element));
   const isSecret = whitespaceMatters.includes(name) && isInput(element) && element.type === 'password';
   const value = readProperty(element, name) ?? element.getAttribute(name) ?? undefined;
-  return { ...answer(value, whitespaceMatters.includes(name)), ...(isSecret && { isSecret }) };
+  const isForeign = value === undefined && belongsToOthers(element, name.toLowerCase());
+  return {
+    ...answer(value, whitespaceMatters.includes(name)),
+    ...(isForeign && { isForeign }),
+    ...(isSecret && { isSecret }),
+  };
+}
+
+/** What some kinds of elements always have. Other attributes come and go, whatever the element is. */
+const propertiesOfKinds =
+  'alt checked defaultvalue disabled href multiple name placeholder readonly required selected src type value';
+
+function belongsToOthers(element: Element, name: string): boolean {
+  if (!propertiesOfKinds.split(' ').includes(name)) return false;
+  for (const own in element) if (own.toLowerCase() === name) return false;
+  return true;
 }
 
 /** Unlike what the recorder notes, also by what is around the element: messages fade out with their box. */

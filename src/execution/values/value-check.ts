@@ -177,8 +177,12 @@ export async function extract(
   return run.onElement(
     find,
     async ({ frame, key, read }) => {
-      const { value, isSecret } = read ?? (await run.session.hosts.call(frame, 'read', [key, source]));
-      return { subject: partOf(attribute, phrase), value, isSecret, kind: source.kind };
+      const { value, isSecret, isForeign } =
+        read ?? (await run.session.hosts.call(frame, 'read', [key, source]));
+      const remark = isForeign
+        ? say`Elements of this kind have no ${quoted(attribute)}, so the check compares nothing.`
+        : undefined;
+      return { subject: partOf(attribute, phrase), value, isSecret, kind: source.kind, remark };
     },
     wish,
   );

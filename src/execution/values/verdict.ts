@@ -28,6 +28,8 @@ export interface Verdict {
   holds: boolean;
   /** What is the case, in one sentence. */
   because: Phrase;
+  /** What has to be said although the check holds. */
+  remark?: Phrase | undefined;
 }
 
 export interface FoundValue {
@@ -37,6 +39,8 @@ export interface FoundValue {
   isSecret?: boolean | undefined;
   /** Of an element of the page. */
   kind?: ValueSource['kind'];
+  /** What is wrong with asking for it. */
+  remark?: Phrase | undefined;
 }
 
 /** The result of an assertion. `onFailure` counts for whatever keeps the check from passing. */
@@ -59,7 +63,11 @@ export function decided(verdict: Verdict) {
   throw new StepFailure(say`The condition does not hold: ${because}`, unmet(because));
 }
 
-const passed = ({ because }: Verdict) => ({ said: say`${because}.`, assertResult: { success: true } });
+const passed = ({ because, remark }: Verdict) => ({
+  said: say`${because}.`,
+  assertResult: { success: true },
+  ...(remark && { remark }),
+});
 
 /** For a check of whether something is there, or is not. */
 export function isWantedThere({ presenceType }: { presenceType: string }): boolean {
@@ -105,7 +113,7 @@ export function judgeValue(
   const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
   const [shown, shownExpected] = [actual, expected].map(text => (isHidden ? HIDDEN_VALUE : shorten(text)));
   const because = tellComparison(subject, shown!, comparisonType, shownExpected!, mismatch);
-  return { holds: !mismatch, because };
+  return { holds: !mismatch, because, remark: found.remark };
 }
 
 /** What came of a comparison, without the end of the sentence. */
