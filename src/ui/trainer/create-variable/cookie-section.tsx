@@ -61,7 +61,7 @@ export function CookieSection() {
 }
 
 /** Seconds since 1970; a cookie without them, or with -1, goes with the browser. */
-export function formatExpiry(seconds: unknown, language: string, text: (key: string) => string): string {
+function formatExpiry(seconds: unknown, language: string, text: (key: string) => string): string {
   if (typeof seconds !== 'number' || seconds < 0) return text('trainer.variable.set.cookies.expires.session');
   return new Date(seconds * 1000).toLocaleString(language, {
     year: 'numeric',

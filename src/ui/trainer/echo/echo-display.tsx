@@ -1,9 +1,7 @@
 import type { ReactNode } from 'react';
 import { getEchoHeading, StepType, type TrainerStep } from '../../../model/steps/index.ts';
+import { ECHO_INTENT_PREFIX } from '../../../trainer/store/requests/ai.ts';
 import { RichText } from '../../shell/texts/rich-text.tsx';
-
-/** With it begins the message of an echo step that says what the generated steps after it are for. */
-export const ECHO_INTENT_PREFIX = '-->';
 
 const intentPattern = new RegExp(`^${ECHO_INTENT_PREFIX}\\s*(\\S.*)`);
 

@@ -59,7 +59,7 @@ interface Pass {
 }
 
 /** How a replay went that has come to its end. */
-export interface ReplaySummary {
+interface ReplaySummary {
   outcome: 'passed' | 'failed';
   steps: number;
   healed: number;
