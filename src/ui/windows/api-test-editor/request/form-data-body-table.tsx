@@ -19,12 +19,12 @@ export function FormDataBodyTable({ flowId, bodyFieldName }: FormDataBodyTablePr
   const columns = useMemo(
     (): FieldDef[] => [
       { name: text('form.data.body.enabled'), key: 'disabled', type: 'inverted-checkbox' },
-      { name: text('form.data.body.key'), key: 'key', width: '23%', variableAutosuggest: true },
+      { name: text('form.data.body.key'), key: 'key', width: '20%', variableAutosuggest: true },
       {
         name: text('form.data.body.type'),
         key: 'type',
         type: 'select',
-        width: '88px',
+        width: '82px',
         defaultValue: 'text',
         options: [
           { value: 'text', label: text('form.data.body.text') },
@@ -42,7 +42,7 @@ export function FormDataBodyTable({ flowId, bodyFieldName }: FormDataBodyTablePr
       {
         name: text('form.data.body.description'),
         key: 'description',
-        width: '20%',
+        width: '19.5%',
         variableAutosuggest: true,
       },
     ],

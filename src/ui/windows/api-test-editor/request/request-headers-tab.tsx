@@ -30,8 +30,7 @@ export function RequestHeadersTab({ flowId, stepIndex }: { flowId: string; stepI
               <td />
               <td>Content-Type</td>
               <td>{contentType}</td>
-              <td>{text('headers.tab.automatically.added')}</td>
-              <td />
+              <td colSpan={2}>{text('headers.tab.automatically.added')}</td>
             </tr>
           )
         }

@@ -13,6 +13,7 @@ export function RequestSettingsTab({ flowId, stepIndex }: { flowId: string; step
       {
         name: text('api.test.editor.params.key'),
         key: 'key',
+        width: '62%',
         ariaLabel: text('settings.tab.setting.key'),
         variableAutosuggest: true,
       },
