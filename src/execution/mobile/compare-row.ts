@@ -5,7 +5,7 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
-import { contentOf } from './element-selector.ts';
+import { contentOf, isPressed } from './element-selector.ts';
 import { compareFlatRow, type FlatRow, flatRowOf } from './flat-rows.ts';
 import { isSaidAlike, withoutCount } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
@@ -80,8 +80,7 @@ export function compareRow(
   const isRowOf = (part: PageSourceElement) =>
     !content.length || contentOf(part, elements).length < Math.max(2 * content.length, fewestOfSeveral);
   if (!row || !isRowOf(row) || !saysName(linesIn(row, elements), name)) {
-    const isSamePage = () =>
-      !row || rows.isLarge(row) || isAlike(own, name, linesIn(row, elements), element, elements);
+    const isSamePage = () => !row || rows.isLarge(row) || isAlike(own, name, row, element, elements);
     return recorded.wasAlone && !rows.isOneOfMany(element) && isSamePage()
       ? comparePlace(wanted, element, screen)
       : undefined;
@@ -120,18 +119,26 @@ function rivalOf(
 function isAlike(
   before: readonly string[],
   name: readonly string[],
-  now: readonly string[],
+  row: PageSourceElement,
   element: PageSourceElement,
   elements: PageSourceElementsMap,
 ): boolean {
   const own = linesIn(element, elements);
+  const now = linesIn(row, elements);
   if (now.some(text => !own.includes(text) && isSaidAlike(name.join(' '), text))) return true;
+  const parts = partsIn(row, elements);
+  const buttons = parts.filter(part => isPressed(part, elements)).flatMap(part => linesIn(part, elements));
   const said = before
     .flatMap(toLines)
-    .filter(text => !own.includes(text) && !isMeasure(text) && !isState(text));
+    .filter(text => ![...own, ...buttons].includes(text) && !isMeasure(text) && !isState(text));
   const kept = said.filter(text => now.includes(text)).length;
-  return kept > 1 && kept * 2 > said.length;
+  return kept * 2 >= said.length && kept > (parts.some(isField) ? 0 : 1);
 }
+
+const partsIn = (row: PageSourceElement, elements: PageSourceElementsMap): PageSourceElement[] => [
+  row,
+  ...row.vornMetadata.childrenIds.flatMap(id => partsIn(elements[id]!, elements)),
+];
 
 /** A list of what has happened shows another time each day; a plan that does is another one. */
 function saysName(lines: readonly string[], name: readonly string[]): boolean {

@@ -8,8 +8,8 @@ import {
 } from '../../model/page/page-source.ts';
 import { compareRow, isRow, type RowComparison, type Screen as RowScreen } from './compare-row.ts';
 import { createEarlierRule } from './earlier-rule.ts';
-import { attributesOf, contentOf } from './element-selector.ts';
-import { isRenamed } from './other-words.ts';
+import { attributesOf, contentOf, isPressed } from './element-selector.ts';
+import { isRenamed, isSaidAlike } from './other-words.ts';
 import { distanceOf, kinshipOf } from './place.ts';
 import { createRowReader } from './rows.ts';
 
@@ -156,6 +156,7 @@ function likeness(
   const present = attributesOf(element, screen.platform);
   const isSame = (key: string) => Boolean(wanted[key]) && sameText(wanted[key], present[key]);
   const isTyped = holdsTypedText(wanted);
+  if (wanted.inner && !saysInside(wanted.inner as string[], element, screen.elements)) return { score: 0 };
   const words = namesOf(wanted);
   const saysTheSame = words.some(isSame);
   const isOfKind = ['class', 'type'].every(kind => !wanted[kind] || isSame(kind));
@@ -165,7 +166,9 @@ function likeness(
   /** Whether it is the recorded one although it says something else, or nothing. */
   function mayHaveChanged({ isNamed, isInPlace }: RowComparison): boolean {
     if (isRow(wanted)) return isNamed || isInPlace;
-    const isOtherButton = words.length > 0 && isPressed(element, screen.elements);
+    const line = [element, ...ancestorsOf(element, screen.elements)];
+    // With other words a button does something else.
+    const isOtherButton = words.length > 0 && line.some(part => isPressed(part, screen.elements));
     const recordedIds = ids.filter(id => wanted[id] && wanted[id] !== wanted.label);
     const [word = ''] = words;
     const says = (attributes: MobileElementAttributes) => String(attributes[word] ?? '');
@@ -200,12 +203,14 @@ function likeness(
 /** The system gives these to whatever plays the part: the first button of each dialog is "android:id/button1". */
 const isRole = (id: unknown): boolean => String(id).startsWith('android:id/');
 
-/** A button says what it does: with other words it does something else. */
-const isPressed = (element: PageSourceElement, elements: PageSourceElementsMap): boolean =>
-  [element, ...ancestorsOf(element, elements)].some(
-    part =>
-      (part.type.endsWith('Button') || part.clickable === 'true') &&
-      new Set(contentOf(part, elements)).size === 1,
-  );
+/** What a button without words of its own says by the text in it. */
+function saysInside(
+  recorded: string[],
+  element: PageSourceElement,
+  elements: PageSourceElementsMap,
+): boolean {
+  const [before, now] = [recorded, contentOf(element, elements)].map(texts => texts.join(' '));
+  return before === now || isSaidAlike(before!, now!);
+}
 
 const sameText = (a: unknown, b: unknown): boolean => String(a ?? '').trim() === String(b ?? '').trim();

@@ -7,7 +7,9 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
+import { isPressed } from './element-selector.ts';
 import { boxes, createTextReader, idOf, linesIn, linesOf, type RowName } from './row-texts.ts';
+import { isState } from './states.ts';
 
 /** The row, card or cell that an element stands in, or is. */
 interface ScreenRow extends RowName {
@@ -80,7 +82,11 @@ export function createRowReader(elements: PageSourceElementsMap) {
     const [parent] = around(element);
     const siblings = parent ? childrenOf(parent) : [];
     const beside = siblings.filter(other => other.xpath !== element.xpath && areBuiltAlike(element, other));
-    if (isItem(element)) return beside.length > 0 || siblings.length === 1;
+    if (isItem(element)) {
+      // "Buy" and "Remove" below a product are no list of two.
+      const isMostOfThem = (beside.length + 1) * 2 > siblings.length;
+      return siblings.length === 1 || (beside.length > 0 && (isMostOfThem || !isPressed(element, elements)));
+    }
     // Two boxes may as well be the halves of a row.
     const parts = partsIn(element);
     const isPair = hasParts(element) && beside.some(other => partsIn(other).join() === parts.join());
@@ -117,6 +123,12 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return parts.slice(0, end < 0 ? parts.length : end).filter(saysMore);
   }
 
+  /** Where a row holds several like it, such as pictures to press without any words. */
+  function namedRowOf(element: PageSourceElement): ScreenRow | undefined {
+    const part = around(element).find(each => hasParts(each) && isListed(each) && nameOf(each).name.length);
+    return part && !linesIn(element, elements).length ? toRow(part) : undefined;
+  }
+
   /** The nearest of them that has a name. */
   function rowAround(element: PageSourceElement): ScreenRow | undefined {
     const rows = ownPartsAround(element).map(toRow);
@@ -124,7 +136,8 @@ export function createRowReader(elements: PageSourceElementsMap) {
       rows.find(({ element }) => isItem(element) || isListed(element)) ??
       rows.find(({ name }) => name.some(text => !isMeasure(text))) ??
       rows.find(({ name }) => name.length) ??
-      rows[0]
+      rows[0] ??
+      namedRowOf(element)
     );
   }
 
@@ -141,7 +154,10 @@ export function createRowReader(elements: PageSourceElementsMap) {
   function nameSaidBy(element: PageSourceElement): ScreenRow | undefined {
     const rowElement = listedPartOf(element) ?? (isListed(element) ? element : undefined);
     const row = rowElement && toRow(rowElement);
-    return row && saysName(element, row) ? row : undefined;
+    if (!row || !saysName(element, row)) return undefined;
+    // "4 persons" in the only card is no row of its own.
+    const isDetail = row.element === element && !isPressed(element, elements);
+    return isDetail && row.name.every(text => isMeasure(text) || isState(text)) ? undefined : row;
   }
 
   return {

@@ -1,6 +1,11 @@
 import type { MobilePlatformEnum } from '../../../api/models/index.ts';
 import type { Size } from '../../../execution/mobile/contract.ts';
-import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
+import {
+  attributesOf,
+  contentOf,
+  isPressed,
+  selectorFor,
+} from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import { namesOf, uniqueIdsOf } from '../../../execution/mobile/find-element.ts';
 import { flatRowOf } from '../../../execution/mobile/flat-rows.ts';
@@ -35,6 +40,7 @@ export function describeElement(
   const attributes = { ...attributesOf(element, platform), ...(app && { app }) };
   const rows = createRowReader(elements);
   const content = contentOf(element, elements);
+  const inner = !hasWords(element) && isPressed(element, elements) && { inner: content };
   const told = (by: Record<string, unknown>) => selectorFor({ ...attributes, ...by }, platform);
   const isBox = !hasWords(element) && (content.length > 1 || rows.isListed(element));
   const { name, others } = rows.toRow(element);
@@ -52,8 +58,8 @@ export function describeElement(
   const isBare = !namesOf(attributes).length && !content.length;
   const company = isBare ? companyOf(element, elements) : undefined;
   const place = { ...(company && { company }) };
-  if (line && !isInRow) return told({ line, ...place });
-  return told({ ...(ancestor && { ancestor }), ...place });
+  const own = { ...inner, ...place };
+  return told(line && !isInRow ? { line, ...own } : { ...(ancestor && { ancestor }), ...own });
 }
 
 /** One of several without a name of their own, such as the rows of a list: people know them by the texts in them. */
