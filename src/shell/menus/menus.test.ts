@@ -5,6 +5,8 @@ import { unzipSync } from 'fflate';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { openFakeShell, useRealTexts } from '../../../test/fake-shell.ts';
 import type { MenuEntry } from '../../platform/index.ts';
+import type { FakeWindow } from '../../platform/testing/fake-window.ts';
+import { DECIDE_CLOSING } from '../channels/local-pages.ts';
 import { LoggingType } from '../channels/settings.ts';
 import { SupportedPlatforms } from '../config/platform.ts';
 import { LOADING_WINDOW_TITLE } from '../main/loading-window.ts';
@@ -12,6 +14,7 @@ import { shell as state } from '../main/state.ts';
 import { autoUpdater } from '../main/updater.ts';
 import type { MobileTrainer, TestBrowserSessions } from '../surroundings.ts';
 import { changeLanguage } from '../texts/texts.ts';
+import { letPageDecide } from '../windows/page-decides.ts';
 import { createWebAppViewContextMenu } from './context-menus.ts';
 import { buildFakeUpdateInfo, relaunchCachedTrainingSession } from './internal-menu.ts';
 import { MenuManager } from './menu-manager.ts';
@@ -106,6 +109,31 @@ test('the address of the web application is copied as it is, or as a link to the
     '-',
     'Copy',
   ]);
+});
+
+test('no command to reload takes what is typed into a form of the trainer', () => {
+  const trainer = shell.desktop.createWindow({
+    width: 1,
+    height: 1,
+    title: 'Trainer',
+    bridge: 'local',
+    processArgs: [],
+  }) as FakeWindow;
+  letPageDecide(trainer);
+  shell.surroundings.testBrowser = { getTrainingWindow: () => trainer } as unknown as TestBrowserSessions;
+  const { menus } = showMenus(SupportedPlatforms.linux);
+  const reloads = menus.View!.submenu!.filter(
+    ({ label, accelerator }) => /reload/i.test(label!) && accelerator !== '',
+  );
+  const reloadAll = () => {
+    for (const { click } of reloads) click!();
+    return trainer.page.calls.filter(call => call === 'reload').length;
+  };
+  trainer.page.bridge.send(DECIDE_CLOSING, true);
+  expect(reloadAll()).toBe(0);
+  trainer.page.bridge.send(DECIDE_CLOSING, false);
+  expect(reloadAll()).toBe(2);
+  delete shell.surroundings.testBrowser;
 });
 
 test('network logging warns of what it writes unless it is switched off', () => {
