@@ -108,7 +108,19 @@ test('a collection comes with its files, runs, is saved, and closing asks about 
   await editor.person.until(`${key} && ${key} !== ${first}`, editor.page);
   await editor.person.click('#step-name', editor.page);
   await editor.type('!');
+  await editor.person.click(
+    '//*[@role="tab" and starts-with(normalize-space(), "Script before")]',
+    editor.page,
+  );
+  await editor.press('Add a snippet');
+  await editor.person.click('input[name=name]', editor.page);
+  await editor.type('Half a snippet');
   await editor.person.closeWindow();
+  await editor.press('Keep editing');
+  await editor.person.closeWindow();
+  await editor.says('Discard your changes?');
+  await editor.press('Discard');
+  await editor.says('Save your changes?');
   // The window can be gone before the browser has confirmed the press.
   await editor.press('Discard').catch(() => {});
   await expect.poll(() => walk.app.desktop.allWindows().length).toBe(2);
