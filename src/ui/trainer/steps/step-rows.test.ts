@@ -83,6 +83,22 @@ test('a run is remembered step by step, until it is repeated from there', () => 
   expect(outcomes()).toEqual(['passed', 'healed', undefined, undefined]);
 });
 
+test.each([
+  ['all but the branch that was not taken', [0, 1, 4, 5, 6], 'passed'],
+  ['not one that was changed since', [1, 4, 5, 6], undefined],
+])('a flow has passed with its steps: %s', (_, played, outcome) => {
+  const script = ['wait(1)', `${presence}.conditional_if()`, 'wait(2)', 'conditional_else()', 'wait(3)'];
+  script.push('conditional_end()', 'wait(4)');
+  const flow = { flow_type: 'zerezuzezo', reusable: true, invariant_id: 'f', script: script.join('\n') };
+  const store = openTest(flow);
+  const runs = new StepRuns(store);
+  for (const at of played) {
+    store.dispatch(setRunningStep([0, at]));
+    store.dispatch(setReplayResponse({ level: 'success', status: 'Passed' }));
+  }
+  expect(runs.ofFlow(getFlowSteps(store.getState()), [0])?.outcome).toBe(outcome);
+});
+
 test('a round that has failed stays so, also when the loop goes on after a pause', () => {
   const flow = { flow_type: 'zerezuzezo', reusable: true, invariant_id: 'f', script: 'wait(1)\nwait(2)' };
   const store = openTest(flow);
