@@ -143,8 +143,8 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
   );
 }
 
-/** On the screen it stands beside the trainer, and has tabs and an address above it. */
-const besidePage = { width: 440, height: 90 };
+/** On the screen it stands beside the trainer, and has tabs, an address and perhaps a title bar above it. */
+const besidePage = { width: 440, height: 120 };
 const usualSize = { width: 1000, height: 800 };
 
 /** A page of this size can be seen as a whole. */
