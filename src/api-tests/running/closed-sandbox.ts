@@ -84,6 +84,35 @@ export const waitingWorker = `{
   });
 }`;
 
+/**
+ * Comes after the library's program, whose own buffer for browsers reads texts letter by letter, and the whole answer anew
+ * each time that a script asks for it. The browser does both at once.
+ */
+const quickTexts = `;{
+  const { Buffer } = require('buffer');
+  const Whole = Object.getPrototypeOf(Buffer);
+  const own = Object.getPrototypeOf(Buffer.from(''));
+  const { from } = Whole;
+  const { toString } = own;
+  const decoder = new TextDecoder('utf-8', { ignoreBOM: true });
+  const decode = decoder.decode.bind(decoder);
+  const readBase64 = Uint8Array.fromBase64?.bind(Uint8Array);
+  Whole.from = function (value, encoding, ...more) {
+    if (readBase64 && encoding === 'base64' && typeof value === 'string') {
+      try {
+        return from.call(this, readBase64(value).buffer);
+      } catch {
+        // The library's own reader overlooks much.
+      }
+    }
+    return from.call(this, value, encoding, ...more);
+  };
+  own.toString = function (encoding = 'utf8', start = 0, end = this.length) {
+    const isPlain = /^utf-?8$/i.test(encoding) && start >= 0 && end >= start;
+    return isPlain ? decode(this.subarray(start, end)) : toString.apply(this, arguments);
+  };
+}`;
+
 type Done<Result> = (error: Error | null, result: Result) => void;
 type Sandbox = SandboxContext & {
   initialize(own: object, connection: object, done: Done<SandboxContext>): void;
@@ -102,8 +131,10 @@ export async function openSandbox(port: ScriptPort): Promise<SandboxContext> {
   return new Promise((resolve, reject) => {
     readProgram((unread, bootCode) => {
       if (unread) return reject(unread);
-      new LibrarySandbox().initialize({}, { bootCode, _sandbox: port }, (error, context) =>
-        error ? reject(error) : resolve(context),
+      new LibrarySandbox().initialize(
+        {},
+        { bootCode: bootCode + quickTexts, _sandbox: port },
+        (error, context) => (error ? reject(error) : resolve(context)),
       );
     });
   });

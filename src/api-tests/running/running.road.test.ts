@@ -80,6 +80,23 @@ test('a collection has the same passes and failures as elsewhere, imported, save
   expect(outcomes.at(-1)!.result.scriptErrors).toMatchObject([{ error: { message: 'over' } }]);
 });
 
+test('scripts turn bytes into the same texts as elsewhere', async () => {
+  const exec = [
+    'const bytes = Buffer.from([0xef, 0xbb, 0xbf, 0x41, 0xff, 0xf0, 0x9f, 0x98, 0x80]);',
+    'const texts = [[], ["utf8", 3, 5], ["utf8", 5, 3], ["hex"], ["latin1"]].map(how => bytes.toString(...how));',
+    'const coded = ["R3LDvMOfZQ==", " R3LDvMOfZQ\\n", "Pz8_-w", "!", ""].map(text => Buffer.from(text, "base64"));',
+    'pm.environment.set("texts", JSON.stringify([texts, coded.map(String), coded.map(it => it.length)]));',
+  ];
+  const event = [{ listen: 'test', script: { exec } }];
+  const collection = {
+    info: { name: 'Bytes' },
+    item: [{ name: 'a', request: `${echo.address}/get`, event }],
+  };
+  const { variables } = await runWithNewman(echo, collection, {});
+  expect(variables.texts).toContain('Grüße');
+  expect((await run(await imported(collection))).end.variables).toEqual(variables);
+});
+
 test('a value of the first answer is used in the second request, also when that runs alone', async () => {
   const document = documentOf(
     [
