@@ -35,8 +35,8 @@ const writing = new Map<string, Promise<void>>();
 const turns = new Map<string, Promise<unknown>>();
 const ended = new Set<string>();
 const hurry = new AbortController();
-/** The person knows that their work is not kept. */
-let isTrouble = false;
+/** The person has been told that their work is not kept. Takes the message back. */
+let trouble: AbortController | undefined;
 
 export const unsavedWorkFolder = (): string => join(desktop().getPath('userData'), 'unsaved');
 const pathOf = (id: string) => join(unsavedWorkFolder(), id + suffix);
@@ -159,8 +159,9 @@ async function replaceWork(id: string, describe: Describe | undefined): Promise<
 
 /** Once when work can't be kept any more, and once when it is kept again. */
 function tellOfTrouble(error?: unknown): void {
-  if (isTrouble === Boolean(error)) return;
-  isTrouble = Boolean(error);
+  if (Boolean(trouble) === Boolean(error)) return;
+  trouble?.abort();
+  trouble = error ? new AbortController() : undefined;
   if (error) console.error('Unsaved work could not be kept', error);
   const said = error ? 'lost' : 'kept';
   desktop()
@@ -169,6 +170,7 @@ function tellOfTrouble(error?: unknown): void {
       message: translate(`common:unsaved.${said}.title`),
       detail: translate(`common:unsaved.${said}.text`, { reason: error ? reasonOf(error) : '' }),
       buttons: [translate('common:button.ok')],
+      ...(trouble && { signal: trouble.signal }),
     })
     .catch(failure => console.error('Nobody could be told about unsaved work', failure));
 }
