@@ -99,6 +99,13 @@ describe('After a change to the page', () => {
           `<div><h3>${kind}</h3><button ${kind === 'Rounded' ? it : ''}>Red</button> <button>Blue</button></div>`,
       )
       .join('')}</section>`;
+  const orders = (numbers: number[], own?: number) => {
+    const toDetails = (isIt: boolean) =>
+      `<tr class="more"><td>By mail <button ${isIt ? 'it' : ''}>Refund</button></td></tr>`;
+    const toRow = (number: number) =>
+      `<tr class="order"><td>Order ${number}</td></tr>${number === (own ?? 17) ? toDetails(number === own) : ''}`;
+    return `<table>${numbers.map(toRow).join('')}</table>`;
+  };
   const onGround = (icon: string, isIt: boolean) =>
     `<a href="#" ${isIt ? 'it' : ''}><i class="fa fa-circle fa-stack-2x"></i><i class="fa fa-${icon} fa-stack-1x"></i></a>`;
   const grid = (names: string[], own: string) => {
@@ -325,6 +332,16 @@ describe('After a change to the page', () => {
       'its grid keeps the buttons in a part of their own, and its row has gone',
       grid(['Ann', 'Kay', 'Tom'], 'Kay'),
       grid(['Ann', 'Hugo', 'Tom'], 'Kay'),
+    ],
+    [
+      'only the open order has buttons, and it stands elsewhere',
+      orders([17, 18, 19], 18),
+      orders([19, 18, 17], 18),
+    ],
+    [
+      'only the open order has buttons, and another one is open',
+      orders([17, 18, 19], 18),
+      orders([17, 18, 19]),
     ],
     [
       'icons lie on a round ground no more, and stand in another order',

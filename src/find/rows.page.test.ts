@@ -109,6 +109,17 @@ describe('In a list', () => {
     expect(await judge(list(before), moved, 'Done')).toBe('healed');
   });
 
+  test('a long one that has no rows is not read whole for each of its buttons', () => {
+    const toHtml = (name: string) => `<h3>${name}</h3><p>Free</p><button>Install</button>`;
+    const names = Array.from({ length: 1_000 }, (_, n) => `Plan${n}`);
+    document.body.innerHTML = `<main>${names.map(toHtml).join('')}</main>`;
+    const start = performance.now();
+    const { selector } = record(document.querySelectorAll('button')[500]!);
+    document.body.innerHTML = `<main>${names.toSpliced(500, 1).map(toHtml).join('')}</main>`;
+    expect(recognise(selector, document)).toBeUndefined();
+    expect(performance.now() - start).toBeLessThan(5_000);
+  });
+
   test('a long one does not stand still while a row that has gone is looked for', () => {
     const inLetters = (n: number) => String(n).replace(/\d/g, digit => 'abcdefghij'[Number(digit)]!);
     const rows = Array.from({ length: 3_000 }, (_, n): Row => [inLetters(n), `<button>Edit ${n}</button>`]);

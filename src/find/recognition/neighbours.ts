@@ -1,4 +1,5 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { holdsDrawnPart, leadsNowhere } from './codes.ts';
 import { isName, titles } from './listed-names.ts';
 import { titleClass } from './listed-rows.ts';
 import { once } from './row-lists.ts';
@@ -12,16 +13,26 @@ const longestHeading = 300;
 const mostTexts = 3;
 const mouldLevels = 3;
 const mostWords = 12;
+const mostLevelsToRow = 5;
+/** Nothing that belongs to an element stands further from it; and of many rows, some tell what is different in each. */
+const mostBeside = 40;
+const mostToCompare = 24;
+/** Grids draw no more rows than people see. */
+const mostInGrid = 200;
 
 const headings = 'h1, h2, h3, h4, h5, h6, [role=heading], legend, caption';
 const rows = 'tr, [role=row]';
 const namingAttributes = ['aria-label', 'title', 'alt', 'placeholder', 'value'] as const;
-const secrets = '[type=password], [type=hidden]';
+const secrets = '[type=password], [type=hidden], [autocomplete^=cc-], [autocomplete=one-time-code]';
+/** What nobody reads tells a row where nothing else does. */
+const codes = ['data-id', 'data-key', 'data-row-key', 'href', 'src'] as const;
+const longestCode = 200;
 
 interface Saying {
   words: string;
   isTitle: boolean;
   isName: boolean;
+  isCode?: boolean;
 }
 
 /**
@@ -29,7 +40,8 @@ interface Saying {
  * Not every list is made of rows: names stand above their buttons, in another part of a grid, in pictures and in fields.
  */
 export function neighboursOf(element: Element, namesakes: readonly Element[]): string | undefined {
-  const others = [...namesakes, ...likesInOtherHosts(element)].filter(other => !areNested(other, element));
+  const all = [...namesakes, ...likesInOtherHosts(element)];
+  const others = someAround(element, all).filter(other => !areNested(other, element));
   const made = buildOf(element);
   if (!others.some(other => buildOf(other) === made)) return undefined;
   const wordsBeside = once((other: Element) => new Set(readBeside(other).map(({ words }) => words)));
@@ -37,7 +49,8 @@ export function neighboursOf(element: Element, namesakes: readonly Element[]): s
   const foremost = [
     ...own.filter(each => each.isTitle && each.isName),
     ...own.filter(each => !each.isTitle && each.isName),
-    ...own.filter(each => !each.isName),
+    ...own.filter(each => !each.isName && !each.isCode),
+    ...own.filter(each => each.isCode),
   ].map(({ words }) => words);
   const only = foremost.find(words => !others.some(other => wordsBeside(other).has(words)));
   if (only) return only;
@@ -50,6 +63,48 @@ export function neighboursOf(element: Element, namesakes: readonly Element[]): s
     if (!left.length) return telling.length > mostTexts ? undefined : telling.join('/');
   }
   return undefined;
+}
+
+/** Those next to it, and some from all over the list. */
+function someAround(element: Element, all: readonly Element[]): Element[] {
+  if (all.length <= mostToCompare) return [...all];
+  const at = all.indexOf(element);
+  const far = Math.ceil(all.length / (mostToCompare / 2));
+  return all.filter((_, other) => Math.abs(other - at) <= mostToCompare / 4 || other % far === 0);
+}
+
+/**
+ * The row that the only element of its name belongs to, such as the one that is open and shows its buttons: "order 18".
+ * Those beside it are made like it, and have names of their own.
+ */
+export function ownerOf(element: Element, isInNamedRow: boolean): string | undefined {
+  if (!membersOf(element).matches('button, [role=button]')) return undefined;
+  let part: Element | null = element;
+  for (let level = 0; part && level < mostLevelsToRow; level++, part = parentElementOf(part)) {
+    const above: Element | null = membersOf(part).previousElementSibling;
+    const isBelowRow = above !== null && !matesOf(part).length && matesOf(above).length > 0;
+    const row: Element | null = isBelowRow ? above : part;
+    const mates = matesOf(row!);
+    if (!mates.length) continue;
+    if (isInNamedRow && !isBelowRow) return undefined;
+    const [name] = sayingsIn(row!);
+    const others = mates.map(mate => sayingsIn(mate).next().value);
+    const isNamed = name?.isName && others.every(other => other?.isName && other.words !== name.words);
+    return isNamed ? name.words : undefined;
+  }
+  return undefined;
+}
+
+/** What was made like it and stands beside it. */
+const matesOf = (part: Element): Element[] =>
+  Array.from(parentElementOf(part)?.children ?? []).filter(
+    other => other !== part && isMadeLike(other, part),
+  );
+
+function isMadeLike(part: Element, other: Element): boolean {
+  const [its, own] = [membersOf(part), membersOf(other)];
+  const isKind = own.matches('tr, li, [role=row]') || String(own.className) !== '';
+  return isKind && its.localName === own.localName && its.className === own.className;
 }
 
 const hostOf = (element: Element): Element | undefined => {
@@ -105,6 +160,7 @@ function readBeside(element: Element): Saying[] {
     (membersOf(part).localName === localName && isLike(part)) ||
     Array.from(membersOf(part).querySelectorAll(tag)).some(isLike) ||
     (host !== undefined && insideHosts(part, membersOf(host).localName, tag).some(isLike));
+  const isAlone = !holdsLike(membersOf(element).ownerDocument!.body);
   const found: Saying[] = [];
   /** Beside others of its kind. */
   let row: Element | undefined;
@@ -114,17 +170,22 @@ function readBeside(element: Element): Saying[] {
     if (!parent || membersOf(parent).localName === 'body') break;
     const hasWords = found.length > 0;
     const isEnd = (node: Node) =>
-      node instanceof Element && (holdsLike(node) || (hasWords && isNextRow(node, part, holdsLike)));
-    const inside =
-      membersOf(part).parentNode === parent ? [] : Array.from(membersOf(part).parentNode!.childNodes);
-    const nodes = [...membersOf(parent).childNodes, ...inside];
-    const at = nodes.indexOf(part as ChildNode);
-    const [before, after] = [nodes.slice(0, at).reverse(), nodes.slice(at + 1)].map(side => {
-      const end = side.findIndex((node, at) => isEnd(node) || (!row && endsRows(node, side.slice(0, at))));
+      node instanceof Element &&
+      (holdsLike(node) || (hasWords && isNextRow(node, part, isAlone ? undefined : holdsLike)));
+    const holder = membersOf(part).parentNode!;
+    const slotted = holder === parent ? [] : Array.from(membersOf(parent).childNodes).slice(0, mostBeside);
+    const [before, after] = [
+      [...siblingsOf(part, 'previousSibling'), ...slotted.toReversed()],
+      siblingsOf(part, 'nextSibling'),
+    ].map(side => {
+      const end = side.findIndex(
+        (node, at) => isEnd(node) || (!row && endsRows(node, side.slice(0, at), isAlone)),
+      );
       return { own: end < 0 ? side : side.slice(0, end), isCut: end >= 0 };
     });
     const isCut = before!.isCut || after!.isCut;
-    const others = nodes.filter((node): node is Element => node instanceof Element && node !== part);
+    const { children } = membersOf(parent);
+    const others = children.length > mostInGrid ? [] : Array.from(children).filter(other => other !== part);
     const beside = row
       ? others.flatMap(other => readInLine(other, row!, holdsLike))
       : isCut
@@ -144,19 +205,28 @@ function readBeside(element: Element): Saying[] {
   return found;
 }
 
+function siblingsOf(part: Element, direction: 'previousSibling' | 'nextSibling'): Node[] {
+  const found: Node[] = [];
+  let node = membersOf(part)[direction];
+  for (; node && found.length < mostBeside; node = node[direction]) found.push(node);
+  return found;
+}
+
 /** Of the rows before one that belongs to them, it is the nearest; and the title of a list is about all of it. */
-const endsRows = (node: Node, nearer: readonly Node[]): boolean =>
+const endsRows = (node: Node, nearer: readonly Node[], isAlone: boolean): boolean =>
   node instanceof Element &&
-  membersOf(node).matches('tr, li, [role=row]') &&
-  (titleClass.test(String(membersOf(node).className)) ||
-    nearer.some(
-      other => other instanceof Element && membersOf(other).localName === membersOf(node).localName,
-    ));
+  ((isAlone && nearer.some(other => other instanceof Element && isMadeLike(other, node))) ||
+    (membersOf(node).matches('tr, li, [role=row]') &&
+      (titleClass.test(String(membersOf(node).className)) ||
+        nearer.some(
+          other => other instanceof Element && membersOf(other).localName === membersOf(node).localName,
+        ))));
 
 /** Two rows may be one thing to people: then only each second one has such an element. */
-function isNextRow(node: Element, part: Element, holdsLike: (part: Element) => boolean): boolean {
+function isNextRow(node: Element, part: Element, holdsLike?: (part: Element) => boolean): boolean {
   const [its, own] = [membersOf(node), membersOf(part)];
   if (its.localName !== own.localName || its.className !== own.className) return false;
+  if (!holdsLike) return true;
   const next = its.previousElementSibling;
   return next !== null && !holdsLike(next);
 }
@@ -185,7 +255,9 @@ function readInLine(part: Element, row: Element, holdsLike: (part: Element) => b
   if (its!.height && (its!.bottom <= own!.top || its!.top >= own!.bottom)) return [];
   const isInLine = Math.abs(its!.top - own!.top) < 2 && Math.abs(its!.height - own!.height) < 2;
   if (isInLine) return holdsLike(part) ? [] : [...sayingsIn(part)];
-  return Array.from(membersOf(part).children).flatMap(child => readInLine(child, row, holdsLike));
+  const { children } = membersOf(part);
+  if (children.length > mostInGrid) return [];
+  return Array.from(children).flatMap(child => readInLine(child, row, holdsLike));
 }
 
 /** The nearest heading, or the cell over the element. */
@@ -237,11 +309,21 @@ function* sayingsIn(node: Node, isRead: (part: Element) => boolean = () => true)
   }
 }
 
-const attributesOf = (element: Element): Saying[] =>
-  namingAttributes.flatMap(key => toSayings(membersOf(element).getAttribute(key) ?? '', element));
+function attributesOf(element: Element): Saying[] {
+  const read = (key: string) => membersOf(element).getAttribute(key) ?? '';
+  const sayings = codes
+    .map(key => read(key).slice(0, longestCode))
+    .filter(code => !leadsNowhere(code) && !holdsDrawnPart(code))
+    .flatMap(code => toSayings(code, element))
+    .map(saying => ({ ...saying, isTitle: false, isName: false, isCode: true }));
+  return [...namingAttributes.flatMap(key => toSayings(read(key), element)), ...sayings];
+}
 
 function toSayings(text: string, parent: Element | null): Saying[] {
-  const words = splitWords(text).slice(0, mostWords).join(' ');
+  // How many there are changes.
+  const words = splitWords(text.replace(/\(\d+\)/g, ''))
+    .slice(0, mostWords)
+    .join(' ');
   if (!words) return [];
   const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;
   return [{ words, isTitle, isName: isName({ text: text.trim() }) }];

@@ -14,7 +14,7 @@ import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { isField, namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
-import { neighboursOf } from './neighbours.ts';
+import { neighboursOf, ownerOf } from './neighbours.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
@@ -70,8 +70,11 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
   const isKnownByPlace = !isTold && !section && !uniqueAttributes;
   const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
-  const row = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
-  const neighbours = row?.includes(',') ? undefined : neighboursOf(element, namesakes);
+  const rowInList = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
+  const isRowNamed = rowInList?.includes(',') ?? false;
+  const owner = namesakes.length < 2 ? ownerOf(element, isRowNamed) : undefined;
+  const row = owner ? undefined : rowInList;
+  const neighbours = owner ?? (isRowNamed ? undefined : neighboursOf(element, namesakes));
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,

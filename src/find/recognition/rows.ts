@@ -146,11 +146,10 @@ function createComparisonOfNeighbours(
   recorded: ElementSelector,
   neighbours: string,
 ): (element: Element) => RowComparison {
-  const isThere = once((page: Root) =>
-    findAlike(recorded, page).some(({ element }) => standsBy(element, neighbours)),
-  );
+  const isIt = once((element: Element) => standsBy(element, neighbours));
+  const isThere = once((page: Root) => findAlike(recorded, page).some(({ element }) => isIt(element)));
   return element => {
-    if (standsBy(element, neighbours)) return 'same';
+    if (isIt(element)) return 'same';
     return isThere(maybeGetRootNode(element) as Root) ? 'other' : 'gone';
   };
 }

@@ -519,6 +519,13 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Tom Reed', 'Ann Bell', '*Kay Garland'],
     gone: ['Ann Bell', 'Hugo Weiss', 'Tom Reed'],
   },
+  'drafts that only their codes tell': {
+    list: '<ul>…</ul>',
+    row: '<li data-id="$1">Draft <button $it>Open</button></li>',
+    before: ['9017', '*9218', '9339'],
+    there: ['9339', '9017', '*9218'],
+    gone: ['9017', '9440', '9339'],
+  },
   'orders of two rows': {
     list: '<table>…</table>',
     row: '<tr class="order"><td>$1</td></tr><tr class="more"><td>Sent by mail <button $it>Refund</button></td></tr>',
