@@ -63,7 +63,9 @@ export function compareRow(
   const { content = [], xpath = '' } = recorded;
   const own = without(content, wanted.text ?? wanted.label);
   // Earlier recordings don't say what it was called: what several rows say now was not its name.
-  const name = recorded.called ?? nameOfRow(own.flatMap(toLines).filter(text => rows.countOf(text) < 2));
+  const words = own.flatMap(toLines).filter(text => !isState(text));
+  const name = recorded.called ?? nameOfRow(words.filter(text => rows.countOf(text) < 2));
+  const others = recorded.called ? [] : words.filter(text => !isMeasure(text) && !name.includes(text));
   if (!name.length) return comparePlace(wanted, element, screen);
   const levels = (wanted.xpath ?? '').slice(xpath.length).split('/').length - 1;
   const around = () => {
@@ -76,10 +78,14 @@ export function compareRow(
     return row && !saysName(linesIn(row, elements), name) && isRowStill() ? outer : row;
   };
   const row = isRow(wanted) ? element : around();
+  const saysMost = (part: PageSourceElement, texts: readonly string[]) => {
+    const said = linesIn(part, elements);
+    return texts.filter(text => said.includes(text)).length * 2 >= texts.length;
+  };
   // What says far more holds several rows, each with a part of the name.
   const isRowOf = (part: PageSourceElement) =>
     !content.length || contentOf(part, elements).length < Math.max(2 * content.length, fewestOfSeveral);
-  if (!row || !isRowOf(row) || !saysName(linesIn(row, elements), name)) {
+  if (!row || !isRowOf(row) || !saysName(linesIn(row, elements), name) || !saysMost(row, others)) {
     const isSamePage = () => !row || rows.isLarge(row) || isAlike(own, name, row, element, elements);
     return recorded.wasAlone && !rows.isOneOfMany(element) && isSamePage()
       ? comparePlace(wanted, element, screen)

@@ -181,6 +181,8 @@ function likeness(
       );
     if (wanted.ancestor && !isInPlace) return false;
     if (isOtherButton && !isRenamedButton()) return false;
+    // An id that only one row has now may have been in many.
+    if (words.length && screen.rows.listedPartOf(element)) return false;
     return screen.uniqueIds.some(isSame) || (!words.length && isInPlace);
   }
 
