@@ -1,39 +1,18 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
-import { holdsDrawnPart, leadsNowhere } from './codes.ts';
-import { isName, titles } from './listed-names.ts';
+import { partsOfGrid, readAbove, readInLine, readOnLine } from './lines.ts';
 import { titleClass } from './listed-rows.ts';
 import { once } from './row-lists.ts';
-import { buttons, cells } from './row-texts.ts';
-import { areNested, splitWords } from './surroundings.ts';
+import { attributesOf, type Saying, sayingsIn } from './sayings.ts';
+import { areNested } from './surroundings.ts';
 
 /** Headings stand no further out. */
 const mostLevels = 12;
-/** Longer parts of a page are no headings. */
-const longestHeading = 300;
 const mostTexts = 3;
 const mouldLevels = 3;
-const mostWords = 12;
 const mostLevelsToRow = 5;
 /** Nothing that belongs to an element stands further from it; and of many rows, some tell what is different in each. */
 const mostBeside = 40;
 const mostToCompare = 24;
-/** Grids draw no more rows than people see. */
-const mostInGrid = 200;
-
-const headings = 'h1, h2, h3, h4, h5, h6, [role=heading], legend, caption';
-const rows = 'tr, [role=row]';
-const namingAttributes = ['aria-label', 'title', 'alt', 'placeholder', 'value'] as const;
-const secrets = '[type=password], [type=hidden], [autocomplete^=cc-], [autocomplete=one-time-code]';
-/** What nobody reads tells a row where nothing else does. */
-const codes = ['data-id', 'data-key', 'data-row-key', 'href', 'src'] as const;
-const longestCode = 200;
-
-interface Saying {
-  words: string;
-  isTitle: boolean;
-  isName: boolean;
-  isCode?: boolean;
-}
 
 /**
  * What only this element stands by of all that are called the same, the nearest first: "weather", or "head office/japan".
@@ -184,8 +163,7 @@ function readBeside(element: Element): Saying[] {
       return { own: end < 0 ? side : side.slice(0, end), isCut: end >= 0 };
     });
     const isCut = before!.isCut || after!.isCut;
-    const { children } = membersOf(parent);
-    const others = children.length > mostInGrid ? [] : Array.from(children).filter(other => other !== part);
+    const others = partsOfGrid(parent).filter(other => other !== part);
     const beside = row
       ? others.flatMap(other => readInLine(other, row!, holdsLike))
       : isCut
@@ -236,95 +214,3 @@ const callOf = (element: Element): string => {
   const attributes = ['aria-label', 'title', 'value'].map(key => membersOf(element).getAttribute(key));
   return [textContent?.trim(), ...attributes].join('|');
 };
-
-/** Boxes that stand in no rows: the eye goes along the line. */
-function readOnLine(
-  others: readonly Element[],
-  element: Element,
-  holdsLike: (part: Element) => boolean,
-): Saying[] {
-  const isOnLineOfIt = (other: Element) => isOnLine(other, element);
-  return others
-    .filter(other => isOnLineOfIt(other) && !holdsLike(other))
-    .flatMap(other => [...sayingsIn(other, isOnLineOfIt)]);
-}
-
-/** A grid may keep some columns in a part of their own: there the row goes on at the same height. */
-function readInLine(part: Element, row: Element, holdsLike: (part: Element) => boolean): Saying[] {
-  const [its, own] = [part, row].map(each => membersOf(each).getBoundingClientRect());
-  if (its!.height && (its!.bottom <= own!.top || its!.top >= own!.bottom)) return [];
-  const isInLine = Math.abs(its!.top - own!.top) < 2 && Math.abs(its!.height - own!.height) < 2;
-  if (isInLine) return holdsLike(part) ? [] : [...sayingsIn(part)];
-  const { children } = membersOf(part);
-  if (children.length > mostInGrid) return [];
-  return Array.from(children).flatMap(child => readInLine(child, row, holdsLike));
-}
-
-/** The nearest heading, or the cell over the element. */
-function readAbove(before: readonly Node[], element: Element): Saying[] {
-  const heading = before.findIndex(node => node instanceof Element && membersOf(node).matches(headings));
-  const above = heading < 0 ? before : before.slice(0, heading + 1);
-  return above.flatMap(node => {
-    if (!(node instanceof Element)) return [...sayingsIn(node)];
-    const { children, textContent } = membersOf(node);
-    if (membersOf(node).matches(rows)) {
-      const over = Array.from(children).filter(
-        cell => membersOf(cell).matches(cells) && isOver(cell, element),
-      );
-      return over.flatMap(cell => [...sayingsIn(cell)]);
-    }
-    return (textContent ?? '').length > longestHeading || mayHoldLine(node, element)
-      ? []
-      : [...sayingsIn(node)];
-  });
-}
-
-/** What is placed freely leaves the box around it flat. */
-const mayHoldLine = (part: Element, element: Element): boolean =>
-  membersOf(part).getBoundingClientRect().height === 0 || isOnLine(part, element);
-
-function isOnLine(part: Element, element: Element): boolean {
-  const [its, own] = [part, element].map(each => membersOf(each).getBoundingClientRect());
-  const middle = (own!.top + own!.bottom) / 2;
-  return its!.top <= middle && its!.bottom >= middle;
-}
-
-function isOver(part: Element, element: Element): boolean {
-  const [its, own] = [part, element].map(each => membersOf(each).getBoundingClientRect());
-  const middle = (own!.left + own!.right) / 2;
-  return its!.left <= middle && its!.right >= middle;
-}
-
-function* sayingsIn(node: Node, isRead: (part: Element) => boolean = () => true): Generator<Saying> {
-  if (node.nodeType === Node.TEXT_NODE) {
-    yield* toSayings((node as Text).data, node.parentElement);
-  } else if (node instanceof Element) {
-    const read = membersOf(node);
-    const isField = read.matches('input, textarea') && !read.matches(secrets);
-    if (!read.checkVisibility() || (read.matches(buttons) && !isField)) return;
-    if (isRead(node)) yield* attributesOf(node);
-    for (const child of read.childNodes) {
-      if (child instanceof Element || isRead(node)) yield* sayingsIn(child, isRead);
-    }
-  }
-}
-
-function attributesOf(element: Element): Saying[] {
-  const read = (key: string) => membersOf(element).getAttribute(key) ?? '';
-  const sayings = codes
-    .map(key => read(key).slice(0, longestCode))
-    .filter(code => !leadsNowhere(code) && !holdsDrawnPart(code))
-    .flatMap(code => toSayings(code, element))
-    .map(saying => ({ ...saying, isTitle: false, isName: false, isCode: true }));
-  return [...namingAttributes.flatMap(key => toSayings(read(key), element)), ...sayings];
-}
-
-function toSayings(text: string, parent: Element | null): Saying[] {
-  // How many there are changes.
-  const words = splitWords(text.replace(/\(\d+\)/g, ''))
-    .slice(0, mostWords)
-    .join(' ');
-  if (!words) return [];
-  const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;
-  return [{ words, isTitle, isName: isName({ text: text.trim() }) }];
-}

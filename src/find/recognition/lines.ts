@@ -1,0 +1,71 @@
+import { membersOf } from '../../model/page/dom/index.ts';
+import { cells } from './row-texts.ts';
+import { type Saying, sayingsIn } from './sayings.ts';
+
+/** Longer parts of a page are no headings. */
+const longestHeading = 300;
+/** Grids draw no more rows than people see. */
+const mostInGrid = 200;
+const headings = 'h1, h2, h3, h4, h5, h6, [role=heading], legend, caption';
+const rows = 'tr, [role=row]';
+
+/** Boxes that stand in no rows: the eye goes along the line. */
+export function readOnLine(
+  others: readonly Element[],
+  element: Element,
+  holdsLike: (part: Element) => boolean,
+): Saying[] {
+  const isOnLineOfIt = (other: Element) => isOnLine(other, element);
+  return others
+    .filter(other => isOnLineOfIt(other) && !holdsLike(other))
+    .flatMap(other => [...sayingsIn(other, isOnLineOfIt)]);
+}
+
+/** A grid may keep some columns in a part of their own: there the row goes on at the same height. */
+export function readInLine(part: Element, row: Element, holdsLike: (part: Element) => boolean): Saying[] {
+  const [its, own] = [part, row].map(each => membersOf(each).getBoundingClientRect());
+  if (its!.height && (its!.bottom <= own!.top || its!.top >= own!.bottom)) return [];
+  const isInLine = Math.abs(its!.top - own!.top) < 2 && Math.abs(its!.height - own!.height) < 2;
+  if (isInLine) return holdsLike(part) ? [] : [...sayingsIn(part)];
+  return partsOfGrid(part).flatMap(child => readInLine(child, row, holdsLike));
+}
+
+export function partsOfGrid(part: Element): Element[] {
+  const { children } = membersOf(part);
+  return children.length > mostInGrid ? [] : Array.from(children);
+}
+
+/** The nearest heading, or the cell over the element. */
+export function readAbove(before: readonly Node[], element: Element): Saying[] {
+  const heading = before.findIndex(node => node instanceof Element && membersOf(node).matches(headings));
+  const above = heading < 0 ? before : before.slice(0, heading + 1);
+  return above.flatMap(node => {
+    if (!(node instanceof Element)) return [...sayingsIn(node)];
+    const { children, textContent } = membersOf(node);
+    if (membersOf(node).matches(rows)) {
+      const over = Array.from(children).filter(
+        cell => membersOf(cell).matches(cells) && isOver(cell, element),
+      );
+      return over.flatMap(cell => [...sayingsIn(cell)]);
+    }
+    return (textContent ?? '').length > longestHeading || mayHoldLine(node, element)
+      ? []
+      : [...sayingsIn(node)];
+  });
+}
+
+/** What is placed freely leaves the box around it flat. */
+const mayHoldLine = (part: Element, element: Element): boolean =>
+  membersOf(part).getBoundingClientRect().height === 0 || isOnLine(part, element);
+
+function isOnLine(part: Element, element: Element): boolean {
+  const [its, own] = [part, element].map(each => membersOf(each).getBoundingClientRect());
+  const middle = (own!.top + own!.bottom) / 2;
+  return its!.top <= middle && its!.bottom >= middle;
+}
+
+function isOver(part: Element, element: Element): boolean {
+  const [its, own] = [part, element].map(each => membersOf(each).getBoundingClientRect());
+  const middle = (own!.left + own!.right) / 2;
+  return its!.left <= middle && its!.right >= middle;
+}

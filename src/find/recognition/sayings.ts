@@ -1,0 +1,55 @@
+import { membersOf } from '../../model/page/dom/index.ts';
+import { holdsDrawnPart, leadsNowhere } from './codes.ts';
+import { isName, titles } from './listed-names.ts';
+import { buttons } from './row-texts.ts';
+import { splitWords } from './surroundings.ts';
+
+const namingAttributes = ['aria-label', 'title', 'alt', 'placeholder', 'value'] as const;
+const secrets = '[type=password], [type=hidden], [autocomplete^=cc-], [autocomplete=one-time-code]';
+/** What nobody reads tells a row where nothing else does. */
+const codes = ['data-id', 'data-key', 'data-row-key', 'href', 'src'] as const;
+const longestCode = 200;
+
+const mostWords = 12;
+
+/** What a part of the page says to people, be it a text, a picture or what is written in a field. */
+export interface Saying {
+  words: string;
+  isTitle: boolean;
+  isName: boolean;
+  isCode?: boolean;
+}
+
+export function* sayingsIn(node: Node, isRead: (part: Element) => boolean = () => true): Generator<Saying> {
+  if (node.nodeType === Node.TEXT_NODE) {
+    yield* toSayings((node as Text).data, node.parentElement);
+  } else if (node instanceof Element) {
+    const read = membersOf(node);
+    const isField = read.matches('input, textarea') && !read.matches(secrets);
+    if (!read.checkVisibility() || (read.matches(buttons) && !isField)) return;
+    if (isRead(node)) yield* attributesOf(node);
+    for (const child of read.childNodes) {
+      if (child instanceof Element || isRead(node)) yield* sayingsIn(child, isRead);
+    }
+  }
+}
+
+export function attributesOf(element: Element): Saying[] {
+  const read = (key: string) => membersOf(element).getAttribute(key) ?? '';
+  const sayings = codes
+    .map(key => read(key).slice(0, longestCode))
+    .filter(code => !leadsNowhere(code) && !holdsDrawnPart(code))
+    .flatMap(code => toSayings(code, element))
+    .map(saying => ({ ...saying, isTitle: false, isName: false, isCode: true }));
+  return [...namingAttributes.flatMap(key => toSayings(read(key), element)), ...sayings];
+}
+
+function toSayings(text: string, parent: Element | null): Saying[] {
+  // How many there are changes.
+  const words = splitWords(text.replace(/\(\d+\)/g, ''))
+    .slice(0, mostWords)
+    .join(' ');
+  if (!words) return [];
+  const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;
+  return [{ words, isTitle, isName: isName({ text: text.trim() }) }];
+}
