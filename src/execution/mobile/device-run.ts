@@ -31,12 +31,20 @@ import { handleTarget, type ScreenTarget, sourceTarget } from './screen-target.t
 import { findByLooks } from './visual-find.ts';
 import { PageAway, WebViewPage } from './web-view.ts';
 
+export type FoundListener = (
+  wanted: MobileElementSelector,
+  element: PageSourceElement,
+  elements: PageSourceElementsMap,
+) => void;
+
 export interface DeviceSession {
   context: TestContext;
   service: ServiceAccess | undefined;
   variables: NamespaceMap<LegacyVariable>;
   /** The script that finds elements in pages. */
   hostPath: string;
+  /** Hears of each element that is as it was recorded, and of the screen around it. */
+  tellFound?: FoundListener | undefined;
   /** Somebody wants the test to stop: only what is there already counts. */
   isHurried: boolean;
 }
@@ -189,9 +197,13 @@ export class DeviceRun {
     if (selector.find_prompt) return one(await findByLooks(this, this.text(selector.find_prompt), phrase));
     const onlyByXPath =
       find.findOptions?.onlyFindByXPath ?? fieldsOf(find).findTarget?.findOptions?.onlyFindByXPath;
+    let screen: PageSourceElementsMap = {};
     const finding = await this.decide(
       selector,
-      async elements => findInSource(selector, elements, this.platform, onlyByXPath),
+      async elements => {
+        screen = elements;
+        return findInSource(selector, elements, this.platform, onlyByXPath);
+      },
       answer => 'missing' in answer,
     );
     if ('alike' in finding) {
@@ -214,6 +226,9 @@ export class DeviceRun {
       if (seen instanceof PageAway) throw seen;
       return one(seen);
     }
+    // What shows the value of a variable is recorded with the variable's name.
+    const isAsRecorded = !hasChanged && !find.findOptions?.shownValues?.length;
+    if (isAsRecorded) this.session.tellFound?.(selector, element, screen);
     const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
     return { target: sourceTarget(element, phrase, this.driver, healed), count };
   }

@@ -28,7 +28,7 @@ import type { TestContext } from '../test-context.ts';
 import { knownText } from '../values/values.ts';
 import { checkVerbs } from './checks.ts';
 import type { MobileTestEnvironment } from './contract.ts';
-import { DeviceRun, type DeviceSession } from './device-run.ts';
+import { DeviceRun, type DeviceSession, type FoundListener } from './device-run.ts';
 import { ServerError } from './server-connection.ts';
 import { type DeviceVerb, deviceVerbs } from './steps.ts';
 
@@ -71,6 +71,7 @@ export class MobileStepExecutor {
     /** Of the browser for steps that need no device. */
     private readonly options: LaunchOptions,
     private readonly service?: ServiceAccess,
+    private readonly tellFound?: FoundListener,
   ) {}
 
   get variables(): NamespaceMap<LegacyVariable> {
@@ -123,9 +124,9 @@ export class MobileStepExecutor {
   private async executeOnDevice(verb: DeviceVerb<unknown>, descriptor: object): Promise<StepResult> {
     const recall = new Recall();
     this.recall = recall;
-    const { env, context, service, variables, options } = this;
+    const { env, context, service, variables, options, tellFound } = this;
     const hostPath = join(options.resourcePathOverride ?? '', 'page/find-host/find-host.js');
-    this.session = { context, service, variables, hostPath, isHurried: false };
+    this.session = { context, service, variables, hostPath, isHurried: false, tellFound };
     try {
       await loadFakeData();
       const outcome = await verb(descriptor, new DeviceRun(env, this.session, recall));

@@ -7,6 +7,7 @@ import { translate } from '../../../shell/texts/translate.ts';
 import { showOpenDialog } from '../../../shell/windows/dialogs.ts';
 import { trainerPorts } from '../../../trainer/host/ports.ts';
 import { maybeCheckIOSAppFileIsSupported } from './device-check.ts';
+import { listPluggedInPhones } from './device-tools.ts';
 
 const platforms: Record<string, MobilePlatformEnum> = {
   '.apk': MobilePlatformEnum.Android,
@@ -39,6 +40,14 @@ export async function locateApp(pathOrName: string): Promise<string | undefined>
   return chosen && existsSync(chosen) ? chosen : askForApp(translate('trainer:device.app.where', { name }));
 }
 
+/** An app that is built for phones alone can be tested where one is plugged in. */
+async function checkForIos(path: string) {
+  const check = await maybeCheckIOSAppFileIsSupported(path);
+  if (check.meetsRequirements) return check;
+  const phones = await listPluggedInPhones().catch(() => []);
+  return { ...check, meetsRequirements: phones.length > 0 };
+}
+
 /** Lets the person choose the app to test. The web application is told nothing when they choose none. */
 export async function selectMobileApp(): Promise<void> {
   const path = await askForApp(translate('trainer:device.app.title'));
@@ -46,7 +55,7 @@ export async function selectMobileApp(): Promise<void> {
   const platform = platforms[extname(path).toLowerCase()];
   const check =
     platform === MobilePlatformEnum.Ios
-      ? await maybeCheckIOSAppFileIsSupported(path)
+      ? await checkForIos(path)
       : {
           meetsRequirements: platform !== undefined,
           message: platform ? '' : translate('trainer:device.app.unknown'),

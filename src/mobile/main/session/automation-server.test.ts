@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import type { MobilePlatformEnum } from '../../../api/models/index.ts';
 import { findAutomationServer } from '../../../execution/mobile/automation-server.ts';
 import { resolveAutomationServerHome } from './automation-server.ts';
-import { getListOfLocalAndroidEmulators, systemIsEmulatorReady } from './device-tools.ts';
+import { getListOfLocalAndroidEmulators, listSimulators, systemIsEmulatorReady } from './device-tools.ts';
 
 vi.mock('../../../shell/texts/translate.ts', () => ({ translate: (key: string) => key }));
 
@@ -73,3 +73,35 @@ test.skipIf(process.platform === 'win32')(
     ]);
   },
 );
+
+test.skipIf(process.platform === 'win32').each([
+  [
+    'and iPhones that are plugged in',
+    '{"devices":{"com.apple.CoreSimulator.SimRuntime.iOS-18-2":[{"udid":"S","name":"iPhone 16"}]}}',
+    2,
+  ],
+  ['that do not answer hide no iPhone', 'no answer', 1],
+])('simulators %s', async (_, simulators, count) => {
+  const lists = `== Devices ==
+Mac mini (4A2F0C1E-0000-5555-8888-0123456789AB)
+Ann (work) iPhone (17.5.1) (00008110-00123D5C1E38801E)
+Ann Apple Watch (10.5) (00008301-00123D5C1E38801E)
+
+== Devices Offline ==
+Old iPad (15.1) (00008020-00123D5C1E38801E)
+
+== Simulators ==
+iPhone 16 Simulator (18.2) (4A2F0C1E-1111-5555-8888-0123456789AB)`;
+  const home = machine({
+    'all/bin/xcrun': `#!/bin/sh\n[ $1 = simctl ] && echo '${simulators}' || echo '${lists}'`,
+  });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.stubEnv('PATH', `${join(home, 'all/bin')}:/usr/bin:/bin`);
+  const devices = Object.values(await listSimulators());
+  expect(devices).toHaveLength(count);
+  expect(devices[0]).toEqual({
+    udid: '00008110-00123D5C1E38801E',
+    name: 'Ann (work) iPhone',
+    platformVersion: '17.5.1',
+  });
+});

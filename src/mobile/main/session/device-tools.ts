@@ -115,10 +115,10 @@ async function readPhones(sdk: string): Promise<LocalDevice[]> {
 }
 
 /** One kind without its tool hides none of the other. */
-async function readAndroidDevices(sdk: string): Promise<LocalDevice[]> {
+async function readEach(kinds: (() => Promise<LocalDevice[]>)[]): Promise<LocalDevice[]> {
   const lists = await Promise.all(
-    [readEmulators, readPhones].map(read =>
-      read(sdk).catch(error => {
+    kinds.map(read =>
+      read().catch(error => {
         console.error('Devices of this machine could not be listed', error);
         return [];
       }),
@@ -130,7 +130,7 @@ async function readAndroidDevices(sdk: string): Promise<LocalDevice[]> {
 /** And what is plugged in. `_flag` is for callers that ask for more than the names, of which the tools tell nothing. */
 export async function getListOfLocalAndroidEmulators(_flag = false): Promise<Record<string, LocalDevice>> {
   const sdk = androidSdkFolder();
-  const devices = sdk ? await readAndroidDevices(sdk) : [];
+  const devices = sdk ? await readEach([() => readEmulators(sdk), () => readPhones(sdk)]) : [];
   return Object.fromEntries(devices.map(device => [device.avdName ?? device.udid, device]));
 }
 
@@ -162,12 +162,31 @@ interface SimulatorList {
   devices: Record<string, { udid: string; name: string; isAvailable?: boolean }[]>;
 }
 
-/** By their identifiers. */
+/** Watches and televisions that belong to a phone are listed with it. */
+const otherKinds = /\b(Watch|Apple TV|Vision)\b/;
+
+/** iPhones and iPads that are plugged in and trust this machine: "Ann's iPhone (17.5) (00008110-0012…)". */
+export async function listPluggedInPhones(): Promise<LocalDevice[]> {
+  const text = await runTool('xcrun', 'xctrace', 'list', 'devices');
+  const [, connected = ''] = text.split(/^== .* ==$/m);
+  return connected.split(/\r?\n/).flatMap(line => {
+    // The machine itself has no version there.
+    const [, name = '', platformVersion, udid] = /^(.+) \(([\d.]+)\) \(([\dA-Fa-f-]+)\)$/.exec(line) ?? [];
+    return udid && platformVersion && !otherKinds.test(name) ? [{ udid, name, platformVersion }] : [];
+  });
+}
+
+/** By their identifiers, and what is plugged in. */
 export async function listSimulators(): Promise<Record<string, LocalDevice>> {
+  const devices = await readEach([listPluggedInPhones, readSimulators]);
+  return Object.fromEntries(devices.map(device => [device.udid!, device]));
+}
+
+async function readSimulators(): Promise<LocalDevice[]> {
   const { devices } = JSON.parse(
     await runTool('xcrun', 'simctl', 'list', 'devices', '--json'),
   ) as SimulatorList;
-  const simulators = Object.entries(devices).flatMap(([runtime, list]) => {
+  return Object.entries(devices).flatMap(([runtime, list]) => {
     // "com.apple.CoreSimulator.SimRuntime.iOS-18-2"
     const [, version] = /\.iOS-([\d-]+)$/.exec(runtime) ?? [];
     if (!version) return [];
@@ -176,7 +195,6 @@ export async function listSimulators(): Promise<Record<string, LocalDevice>> {
       .filter(({ isAvailable }) => isAvailable !== false)
       .map(({ udid, name }): LocalDevice => ({ udid, name, platformVersion }));
   });
-  return Object.fromEntries(simulators.map(simulator => [simulator.udid!, simulator]));
 }
 
 /** Of an app for iOS: what its property list says. */

@@ -9,7 +9,7 @@ import {
 } from '../../../execution/mobile/run-step.ts';
 import { MobileStepExecutor } from '../../../execution/mobile/step-executor.ts';
 import type { TestContext } from '../../../execution/test-context.ts';
-import { flattenVariables } from '../../../model/page/index.ts';
+import { flattenVariables, say } from '../../../model/page/index.ts';
 import {
   deepCopy,
   isCreateVariableStep,
@@ -39,6 +39,7 @@ import { dispatch, getState } from '../../../trainer/store/store.ts';
 import { MAX_TRAINING_STEP_EXECUTION_TIMEOUT_MINUTES } from '../../shared/vocabulary.ts';
 import { showElementOfStep } from '../source/show-element.ts';
 import { showOrientation } from './device-state.ts';
+import { keepLearnedSigns, learnSigns } from './learned-signs.ts';
 
 /** Steps that need no page of their own run in a window that nobody sees. */
 const unseenWindow = { width: 1000, height: 800, headmode: Headmode.Headless };
@@ -48,7 +49,7 @@ const longestStepMs = MAX_TRAINING_STEP_EXECUTION_TIMEOUT_MINUTES * 60_000;
 /** From now on the steps of the session run on this device, with the session's variables going in and out. */
 export function runStepsOn(environment: MobileTestEnvironment, context: TestContext): void {
   const options = { ...settingsOfTestBrowsers(), ...unseenWindow };
-  const executor = new MobileStepExecutor(environment, context, options, getCurrentApiClient());
+  const executor = new MobileStepExecutor(environment, context, options, getCurrentApiClient(), learnSigns);
   setMobileExecutionContext({
     async execute(step): Promise<StepResult> {
       executor.variables = deepCopy(getVariablesOfRunningStep(getState())) as never;
@@ -81,7 +82,10 @@ function toDeviceStep(step: TrainerStep): VornStep {
 }
 
 async function runStepOnDevice(step: TrainerStep): Promise<ReplayResponse> {
-  return translateStepResultForTrainer(await getMobileExecutorOrThrow().execute(toDeviceStep(step)));
+  const result = await getMobileExecutorOrThrow().execute(toDeviceStep(step));
+  const hasLearned = result.status === StepStatus.Passed && keepLearnedSigns(step);
+  const remark = say`The step now knows more of where its element stands. Save the test to keep that.`;
+  return translateStepResultForTrainer({ ...(hasLearned && { remark }), ...result });
 }
 
 /** The port through which the trainer runs its steps: in a mobile session they run on the device. */
