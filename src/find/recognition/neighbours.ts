@@ -1,7 +1,9 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { findRow } from './find-row.ts';
 import { partsOfGrid, readAbove, readInLine, readOnLine } from './lines.ts';
 import { titleClass } from './listed-rows.ts';
-import { once } from './row-lists.ts';
+import { once, rowsBeside } from './row-lists.ts';
+import { hasWords } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn } from './sayings.ts';
 import { areNested } from './surroundings.ts';
 
@@ -23,14 +25,20 @@ export function neighboursOf(element: Element, namesakes: readonly Element[]): s
   const others = someAround(element, all).filter(other => !areNested(other, element));
   const made = buildOf(element);
   if (!others.some(other => buildOf(other) === made)) return undefined;
-  const wordsBeside = once((other: Element) => new Set(readBeside(other).map(({ words }) => words)));
-  const own = [...new Map(readBeside(element).map(each => [each.words, each])).values()];
+  const beside = once(readBeside);
+  const wordsBeside = once((other: Element) => new Set(beside(other).map(({ words }) => words)));
+  const isInEach = once((holder: string) =>
+    others.every(other => beside(other).some(saying => saying.holder === holder)),
+  );
+  const rank = ({ isTitle, isName, isCode, holder }: Saying) =>
+    isCode ? 4 : !isName ? 3 : !isInEach(holder) ? 2 : isTitle ? 0 : 1;
   const foremost = [
-    ...own.filter(each => each.isTitle && each.isName),
-    ...own.filter(each => !each.isTitle && each.isName),
-    ...own.filter(each => !each.isName && !each.isCode),
-    ...own.filter(each => each.isCode),
-  ].map(({ words }) => words);
+    ...new Set(
+      beside(element)
+        .toSorted((a, b) => rank(a) - rank(b))
+        .map(({ words }) => words),
+    ),
+  ];
   const only = foremost.find(words => !others.some(other => wordsBeside(other).has(words)));
   if (only) return only;
   const telling: string[] = [];
@@ -84,6 +92,17 @@ function isMadeLike(part: Element, other: Element): boolean {
   const [its, own] = [membersOf(part), membersOf(other)];
   const isKind = own.matches('tr, li, [role=row]') || String(own.className) !== '';
   return isKind && its.localName === own.localName && its.className === own.className;
+}
+
+/** What some rows say is no name where others say nothing. */
+export function hasSilentRows(element: Element): boolean {
+  const row = findRow(parentElementOf(element));
+  return (
+    row !== undefined &&
+    rowsBeside(row)
+      .slice(0, mostToCompare)
+      .some(other => !hasWords(other))
+  );
 }
 
 const hostOf = (element: Element): Element | undefined => {

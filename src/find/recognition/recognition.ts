@@ -14,7 +14,7 @@ import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { isField, namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
-import { neighboursOf, ownerOf } from './neighbours.ts';
+import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
@@ -73,8 +73,9 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const rowInList = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
   const isRowNamed = rowInList?.includes(',') ?? false;
   const owner = namesakes.length < 2 ? ownerOf(element, isRowNamed) : undefined;
-  const row = owner ? undefined : rowInList;
-  const neighbours = owner ?? (isRowNamed ? undefined : neighboursOf(element, namesakes));
+  const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
+  const neighbours = owner ?? (isNamedByText ? undefined : neighboursOf(element, namesakes));
+  const row = neighbours && isRowNamed ? undefined : rowInList;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,

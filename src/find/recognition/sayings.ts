@@ -18,6 +18,8 @@ export interface Saying {
   isTitle: boolean;
   isName: boolean;
   isCode?: boolean;
+  /** What holds it: names of rows stand in the same place in each, other than a mark that only some have. */
+  holder: string;
 }
 
 export function* sayingsIn(node: Node, isRead: (part: Element) => boolean = () => true): Generator<Saying> {
@@ -36,20 +38,23 @@ export function* sayingsIn(node: Node, isRead: (part: Element) => boolean = () =
 
 export function attributesOf(element: Element): Saying[] {
   const read = (key: string) => membersOf(element).getAttribute(key) ?? '';
-  const sayings = codes
-    .map(key => read(key).slice(0, longestCode))
-    .filter(code => !leadsNowhere(code) && !holdsDrawnPart(code))
-    .flatMap(code => toSayings(code, element))
-    .map(saying => ({ ...saying, isTitle: false, isName: false, isCode: true }));
-  return [...namingAttributes.flatMap(key => toSayings(read(key), element)), ...sayings];
+  const sayings = codes.flatMap(key => {
+    const code = read(key).slice(0, longestCode);
+    return leadsNowhere(code) || holdsDrawnPart(code) ? [] : toSayings(code, element, key);
+  });
+  return [
+    ...namingAttributes.flatMap(key => toSayings(read(key), element, key)),
+    ...sayings.map(saying => ({ ...saying, isTitle: false, isName: false, isCode: true })),
+  ];
 }
 
-function toSayings(text: string, parent: Element | null): Saying[] {
+function toSayings(text: string, parent: Element | null, attribute = ''): Saying[] {
   // How many there are changes.
   const words = splitWords(text.replace(/\(\d+\)/g, ''))
     .slice(0, mostWords)
     .join(' ');
   if (!words) return [];
   const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;
-  return [{ words, isTitle, isName: isName({ text: text.trim() }) }];
+  const holder = parent ? `${membersOf(parent).localName}.${membersOf(parent).className} ${attribute}` : '';
+  return [{ words, isTitle, isName: isName({ text: text.trim() }), holder }];
 }

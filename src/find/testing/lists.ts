@@ -519,6 +519,13 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Tom Reed', 'Ann Bell', '*Kay Garland'],
     gone: ['Ann Bell', 'Hugo Weiss', 'Tom Reed'],
   },
+  'pictures, some of them with a badge': {
+    list: '<div>…</div>',
+    row: '<div><i class="badge">$2</i><img alt="$1" src="data:," width="30" height="30"><button $it>Buy</button></div>',
+    before: ['Tea|new', '*Milk|sale', 'Rice|'],
+    there: ['Rice|', 'Tea|sale', '*Milk|new'],
+    gone: ['Tea|new', 'Oats|sale', 'Rice|'],
+  },
   'drafts that only their codes tell': {
     list: '<ul>…</ul>',
     row: '<li data-id="$1">Draft <button $it>Open</button></li>',
