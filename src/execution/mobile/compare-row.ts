@@ -5,8 +5,9 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
-import { contentOf, isPressed } from './element-selector.ts';
+import { contentOf } from './element-selector.ts';
 import { compareFlatRow, type FlatRow, flatRowOf } from './flat-rows.ts';
+import { isField, isSamePage } from './lone-card.ts';
 import { isSaidAlike, withoutCount } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
 import { linesIn, toLines } from './row-texts.ts';
@@ -22,6 +23,7 @@ export interface Screen {
   hadRow(element: PageSourceElement): boolean;
 }
 
+/** Two rows say at least so much. */
 const fewestOfSeveral = 4;
 
 interface RecordedRow {
@@ -61,35 +63,30 @@ export function compareRow(
   if (!recorded && !wanted.line && hadRow(element)) return undefined;
   if (!recorded) return comparePlace(wanted, element, screen);
   const { content = [], xpath = '' } = recorded;
-  const own = without(content, wanted.text ?? wanted.label);
-  // Earlier recordings don't say what it was called: what several rows say now was not its name.
-  const words = own.flatMap(toLines).filter(text => !isState(text));
-  const name = recorded.called ?? nameOfRow(words.filter(text => rows.countOf(text) < 2));
-  const others = recorded.called ? [] : words.filter(text => !isMeasure(text) && !name.includes(text));
+  const texts = without(content, wanted.text ?? wanted.label);
+  const { name, others } = nameIn(recorded, texts, rows);
   if (!name.length) return comparePlace(wanted, element, screen);
+  const saysIt = (part: PageSourceElement | undefined): part is PageSourceElement =>
+    part !== undefined && saysName(linesIn(part, elements), name);
   const levels = (wanted.xpath ?? '').slice(xpath.length).split('/').length - 1;
   const around = () => {
     const outer = ancestorsOf(element, elements)[levels - 1];
     if (!recorded.called) return outer;
     const row = rows.rowAround(element)?.element;
     // Who is alone now has no others that show where its row ends.
-    const isRowStill = () =>
-      rows.ownPartsAround(element).some(part => part === outer) && saysName(linesIn(outer!, elements), name);
-    return row && !saysName(linesIn(row, elements), name) && isRowStill() ? outer : row;
+    const isRowStill = row && !saysIt(row) && saysIt(outer) && rows.ownPartsAround(element).includes(outer);
+    return isRowStill ? outer : row;
   };
   const row = isRow(wanted) ? element : around();
-  const saysMost = (part: PageSourceElement, texts: readonly string[]) => {
-    const said = linesIn(part, elements);
-    return texts.filter(text => said.includes(text)).length * 2 >= texts.length;
-  };
   // What says far more holds several rows, each with a part of the name.
-  const isRowOf = (part: PageSourceElement) =>
-    !content.length || contentOf(part, elements).length < Math.max(2 * content.length, fewestOfSeveral);
-  if (!row || !isRowOf(row) || !saysName(linesIn(row, elements), name) || !saysMost(row, others)) {
-    const isSamePage = () => !row || rows.isLarge(row) || isAlike(own, name, row, element, elements);
-    return recorded.wasAlone && !rows.isOneOfMany(element) && isSamePage()
-      ? comparePlace(wanted, element, screen)
-      : undefined;
+  const mostTexts = content.length ? Math.max(2 * content.length, fewestOfSeveral) : Number.POSITIVE_INFINITY;
+  const isSame =
+    saysIt(row) && contentOf(row, elements).length < mostTexts && saysHalf(linesIn(row, elements), others);
+  if (!isSame) {
+    const mayBeRenamed = recorded.wasAlone && !rows.isOneOfMany(element);
+    const isSameAround = () =>
+      !row || rows.isLarge(row) || isSamePage({ name, texts }, row, element, elements);
+    return mayBeRenamed && isSameAround() ? comparePlace(wanted, element, screen) : undefined;
   }
   const rival = rivalOf(recorded.alsoSaid, isRow(wanted) ? (rows.listedPartOf(row) ?? row) : row, screen);
   if (isRow(wanted)) {
@@ -107,6 +104,18 @@ export function compareRow(
   };
 }
 
+/** Earlier recordings don't say what a row was called: what several rows say now was not its name. */
+function nameIn({ called }: RecordedRow, texts: readonly string[], rows: RowReader) {
+  if (called) return { name: called, others: [] };
+  const words = texts.flatMap(toLines).filter(text => !isState(text));
+  const name = nameOfRow(words.filter(text => rows.countOf(text) < 2));
+  return { name, others: words.filter(text => !isMeasure(text) && !name.includes(text)) };
+}
+
+/** A namesake says other things. */
+const saysHalf = (said: readonly string[], texts: readonly string[]): boolean =>
+  texts.filter(text => said.includes(text)).length * 2 >= texts.length;
+
 /** Two columns told the rows apart, and now each of them names another one. */
 function rivalOf(
   alsoSaid: readonly string[] = [],
@@ -118,42 +127,12 @@ function rivalOf(
   return alsoSaid.flatMap(text => rows.whoElseSays(text, row) ?? [])[0];
 }
 
-/**
- * A page may greet somebody else, and still have the same titles and fields. A card that stands alone and says something
- * else is another one.
- */
-function isAlike(
-  before: readonly string[],
-  name: readonly string[],
-  row: PageSourceElement,
-  element: PageSourceElement,
-  elements: PageSourceElementsMap,
-): boolean {
-  const own = linesIn(element, elements);
-  const now = linesIn(row, elements);
-  if (now.some(text => !own.includes(text) && isSaidAlike(name.join(' '), text))) return true;
-  const parts = partsIn(row, elements);
-  const buttons = parts.filter(part => isPressed(part, elements)).flatMap(part => linesIn(part, elements));
-  const said = before
-    .flatMap(toLines)
-    .filter(text => ![...own, ...buttons].includes(text) && !isMeasure(text) && !isState(text));
-  const kept = said.filter(text => now.includes(text)).length;
-  return kept * 2 >= said.length && kept > (parts.some(isField) ? 0 : 1);
-}
-
-const partsIn = (row: PageSourceElement, elements: PageSourceElementsMap): PageSourceElement[] => [
-  row,
-  ...row.vornMetadata.childrenIds.flatMap(id => partsIn(elements[id]!, elements)),
-];
-
 /** A list of what has happened shows another time each day; a plan that does is another one. */
 function saysName(lines: readonly string[], name: readonly string[]): boolean {
   const said = lines.map(withoutCount);
   const hasNoTime = name.length > 1 && !said.some(isPlannedTime);
   return name.every(text => said.includes(withoutCount(text)) || (hasNoTime && isPlannedTime(text)));
 }
-
-const isField = ({ type }: PageSourceElement): boolean => /(EditText|TextField|CompleteTextView)$/.test(type);
 
 /** For an element without a row of its own, or in one without a name. */
 function comparePlace(
