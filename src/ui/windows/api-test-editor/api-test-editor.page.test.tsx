@@ -307,6 +307,7 @@ test('what an imported flow sets for all its requests can be seen and changed', 
   const auth = { type: 'bearer', bearer: [{ key: 'token', value: 'old', type: 'string' }] };
   const api_steps = { item: letters('A'), event, auth };
   const { read } = await open({ values: testOf([flow({ api_steps })], { api_configuration: {} }) });
+  await expect.poll(() => document.body.textContent).toContain('As the flow does: Bearer token');
   await click('More actions');
   const entries = () => [...document.querySelectorAll('[role=menuitem]')];
   await click(await vi.waitUntil(() => entries().find(it => it.textContent.startsWith('Flow settings'))));

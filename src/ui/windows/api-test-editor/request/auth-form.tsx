@@ -19,7 +19,7 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import { ReferenceInput } from '../../../variables/reference-input.tsx';
 import { VariableAutocomplete } from '../../../variables/variable-autocomplete.tsx';
 import type { Path } from '../document/document-store.ts';
-import { useDocumentField, useDocumentValue } from '../document/use-document.ts';
+import { flowPath, useDocumentField, useDocumentValue } from '../document/use-document.ts';
 import styles from './request.module.css';
 
 interface AuthField {
@@ -81,6 +81,21 @@ interface AuthFormProps {
   of: 'test' | 'flow' | 'request';
 }
 
+/** Whose log-in counts where a request or a flow has none of its own, and which that is. */
+function useInheritedAuth({ owner, of }: AuthFormProps): { from: 'flow' | 'test'; type: string } {
+  const flow = flowPath(String(owner[1]), 'api_steps');
+  const ofFlow = useDocumentValue<string | undefined>([...flow, 'vornTemporaryStorage', 'vornAuth', 'type']);
+  const ofTest = useDocumentValue<string | undefined>([
+    'test',
+    'form_api_configuration',
+    'authentication',
+    'type',
+  ]);
+  return of === 'request' && ofFlow && ofFlow !== INHERIT_AUTH_FROM_PARENT_VALUE
+    ? { from: 'flow', type: ofFlow }
+    : { from: 'test', type: ofTest ?? NO_AUTH };
+}
+
 export function AuthForm({ owner, of }: AuthFormProps) {
   const text = useText('apiTestEditor');
   const path = of === 'test' ? [...owner, 'authentication'] : [...owner, 'vornTemporaryStorage', 'vornAuth'];
@@ -96,9 +111,10 @@ export function AuthForm({ owner, of }: AuthFormProps) {
   );
   // Whoever has chosen another one finds back to it.
   if (imported && !isSupportedAuth(imported)) types.push(imported);
-  const labelOf = (value: string) => {
+  const inherited = useInheritedAuth({ owner, of });
+  const labelOf = (value: string): string => {
     if (value === INHERIT_AUTH_FROM_PARENT_VALUE)
-      return text(`auth.type.inherit.${of === 'flow' ? of : 'request'}`);
+      return text(`auth.type.inherit.${inherited.from}`, { name: labelOf(inherited.type) });
     if (isSupportedAuth(value)) return text(`auth.type.${value}`);
     return text('auth.type.imported', { name: namesOfImported[value] ?? value });
   };
