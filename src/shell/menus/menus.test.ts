@@ -129,6 +129,7 @@ test('no command to reload takes what is typed into a form of the trainer', () =
     for (const { click } of reloads) click!();
     return trainer.page.calls.filter(call => call === 'reload').length;
   };
+  trainer.focus();
   trainer.page.bridge.send(DECIDE_CLOSING, true);
   expect(reloadAll()).toBe(0);
   trainer.page.bridge.send(DECIDE_CLOSING, false);

@@ -3,7 +3,7 @@ import type { SupportedPlatforms } from '../config/platform.ts';
 import { surroundings } from '../surroundings.ts';
 import { openOutputWindow } from '../windows/output-window.ts';
 import { type Menu, menuText, separator, shortcut, standard } from './entries.ts';
-import { reloadAllViews } from './views.ts';
+import { reloadAllViews, reloadFocusedWindow } from './views.ts';
 
 const lastSession = () => surroundings().store.getState().output?.currentTrainingSessionParentRunId;
 
@@ -32,8 +32,7 @@ export class ViewMenu implements Menu {
         ...(lastSession() ? [{ label: menuText('session.output'), click: showSessionOutput }] : []),
         // The key of this entry belongs to the one above.
         standard('reload', { visible: false, accelerator: '' }),
-        // Without a click of its own it would take what is typed into an open form.
-        standard('forceReload', { visible: false, click: reloadAllViews }),
+        standard('forceReload', { visible: false, click: reloadFocusedWindow }),
         standard('toggleDevTools', { visible: false }),
         separator,
         standard('resetZoom'),

@@ -13,6 +13,16 @@ export function reloadAllViews(): void {
   if (trainer && !isPageToDecide(trainer)) trainer.page.reload();
 }
 
+/** What is typed into an open form would be gone there, too. */
+export function reloadFocusedWindow(): void {
+  const window = desktop()
+    .allWindows()
+    .find(each => each.isFocused());
+  if (!window || isPageToDecide(window)) return;
+  window.page.reload();
+  if (window === getMainWindow()) reloadWebApplication();
+}
+
 export function toggleDevtoolsForAllWindows(isOpen: boolean): void {
   const pages: (DesktopPage | undefined)[] = desktop()
     .allWindows()
