@@ -174,3 +174,16 @@ test('what a silent device was told to do is given up some time after the call t
     logInfo: expect.stringContaining('does not answer'),
   });
 });
+
+test('where two rows have a part of the name each, none is used, and both are named', async () => {
+  const order = (state: string, name: string) =>
+    `<a.ViewGroup><a.TextView text="${state}"/><a.TextView text="${name}"/><a.Button text="Cancel"/></a.ViewGroup>`;
+  const before = screen(order('Avoin', 'Ann'), order('Maksettu', 'Bob'));
+  const recorded = Object.values(before).findLast(({ text }) => text === 'Cancel')!;
+  const selector = describeElement(recorded, before, 'android');
+  const source = `<hierarchy><a.List>${order('Maksettu', 'Ann')}${order('Avoin', 'Bob')}</a.List></hierarchy>`;
+  const run = runOn({ getPageSource: async () => source }, undefined, true);
+  const refusal = 'Both "Maksettu Ann" and "Avoin Bob" could be meant';
+  await expect(run.find({ selector })).rejects.toThrow(refusal);
+  await expect(run.isThere({ selector })).rejects.toThrow(refusal);
+});

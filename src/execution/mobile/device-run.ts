@@ -181,6 +181,7 @@ export class DeviceRun {
   /** Whoever asks whether an element is there means that one, and nothing that it may have become. */
   async isThere(find: AnyMobileFind): Promise<boolean> {
     const sight = await this.see(find);
+    if ('problem' in sight && sight.isDoubtful) throw new Undecided(sight.problem);
     return sight.count > 0 && !('target' in sight && sight.target.healed);
   }
 
@@ -207,11 +208,11 @@ export class DeviceRun {
       answer => 'missing' in answer,
     );
     if ('alike' in finding) {
-      const { alike: count, between } = finding;
+      const { alike: count, between, isDoubtful = false } = finding;
       const problem = between
         ? say`Both ${named(between[0])} and ${named(between[1])} could be meant by ${phrase}, so neither was used.`
         : say`The screen shows ${count} elements like ${phrase}, and it can't be told which one is meant.`;
-      return { problem, count };
+      return { problem, count, isDoubtful };
     }
     if ('missing' in finding) return notThere(phrase);
     const { element, hasChanged, count } = finding;
@@ -246,7 +247,8 @@ export class DeviceRun {
 }
 
 /** The element or why it can't be used, and how many there are that it could be. */
-type Sight = { target: ScreenTarget; count: number } | { problem: Phrase; count: number };
+type Sight =
+  { target: ScreenTarget; count: number } | { problem: Phrase; count: number; isDoubtful?: boolean };
 
 const notThere = (phrase: Phrase): Sight => ({
   problem: say`Could not find ${phrase} on the screen.`,

@@ -45,8 +45,8 @@ type ScreenFinding =
   /** `hasChanged`: nothing that people read of it is as it was. `count`: of all that fit as well, itself included. */
   | { element: PageSourceElement; hasChanged: boolean; count: number }
   | { missing: true; similar?: PageSourceElement }
-  /** `between`: what the rows of two of them say. */
-  | { alike: number; between?: readonly [string, string] };
+  /** `between`: what the rows of two of them say. `isDoubtful`: it may as well be none of them. */
+  | { alike: number; between?: readonly [string, string]; isDoubtful?: boolean };
 
 interface Candidate {
   element: PageSourceElement;
@@ -110,7 +110,7 @@ export function findInSource(
   if (alike.length > 1 && hasMoved && alike.some(({ distance }) => distance !== best.distance)) {
     return { alike: alike.length, ...between(best.element, alike[1]!.element, screen) };
   }
-  if (best.rival) return { alike: 2, ...between(best.element, best.rival, screen) };
+  if (best.rival) return { alike: 2, isDoubtful: true, ...between(best.element, best.rival, screen) };
   const present = attributesOf(best.element, platform);
   const recordedNames = names.filter(name => wanted[name] && !(isSwitch(wanted.class) && name === 'text'));
   const hasChanged =
@@ -172,9 +172,10 @@ function likeness(
     const recordedIds = ids.filter(id => wanted[id] && wanted[id] !== wanted.label);
     const [word = ''] = words;
     const says = (attributes: MobileElementAttributes) => String(attributes[word] ?? '');
+    const isRenamedBy = (id: string) => isRenamed(says(wanted), says(present), id);
     const isRenamedButton = () =>
       !isRole(wanted.resourceId) &&
-      recordedIds.some(id => isRenamed(says(wanted), says(present), String(wanted[id])));
+      (recordedIds.length ? recordedIds.some(id => isRenamedBy(String(wanted[id]))) : isRenamedBy(''));
     if (isNamed)
       return (
         (!isOtherButton || isRenamedButton()) && (recordedIds.length ? recordedIds.some(isSame) : isInPlace)

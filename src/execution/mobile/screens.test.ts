@@ -39,8 +39,8 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
   [
     'a person who has gone, behind what may be a state',
     'boxedOrders',
-    'Offen; Ann | *Bezahlt; Bob',
-    'Offen; Ann | Bezahlt; Eve',
+    'Avoin; Ann | *Maksettu; Bob',
+    'Avoin; Ann | Maksettu; Eve',
   ],
   ['the only card, now another', 'cards', '*Ann; Admin', 'Eve; Admin'],
   ['the only card of then', 'cards', '*Ann; Admin', 'Eve; Admin | *Ann; Guest'],
@@ -242,6 +242,7 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
   ['a button with another number', 'dialog', '*Seats; Table 4', 'Seats; Table 7'],
   ['a button with another count', 'dialog', '*Basket; Pay (4)', '*Basket; Pay (7)'],
   ['a button that says more now', 'dialog', '*Basket; Save; save', '*Basket; Save all; save'],
+  ['a button without an id that says more now', 'dialog', '*Basket; Save; ', '*Basket; Save all; '],
   [
     'a button whose word another one has',
     'dialog',

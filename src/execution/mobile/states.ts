@@ -12,7 +12,13 @@ const words = new Set(
   high medium low urgent critical normal important minor major optional required info warning error success stable
   admin administrator owner editor viewer guest member user manager moderator author contributor
   public private shared locked unlocked verified unverified pinned muted missed incoming outgoing won lost live
-  today tomorrow yesterday now`
+  today tomorrow yesterday now
+  offen neu entwurf bezahlt unbezahlt versandt unterwegs geliefert zugestellt storniert abgelehnt genehmigt in bearbeitung wartend
+  erledigt fertig aktiv inaktiv gelesen ungelesen gesendet gebucht frei belegt überfällig hoch mittel niedrig dringend heute morgen gestern
+  ouvert fermé nouveau brouillon payé impayé expédié livré annulé refusé approuvé en cours en attente terminé actif inactif lu non lu
+  envoyé réservé libre occupé urgent haute moyenne basse aujourd'hui demain hier
+  abierto abierta cerrado cerrada nuevo nueva borrador pagado pagada pendiente enviado enviada entregado entregada cancelado cancelada
+  rechazado aprobado en curso en proceso terminado activo inactivo leído no leído reservado ocupado urgente alta media baja hoy mañana ayer`
     .split('\n')
     .flatMap(line => line.trim().split(' ')),
 );
