@@ -64,8 +64,10 @@ class Screen {
 class WebApplication extends Screen {
   /** The steps of the test that is shown; those that do not run stand in brackets. */
   steps = (): Promise<string[]> =>
-    this.texts(`[...document.querySelectorAll('ol > li > :last-child')].map(step =>
-      getComputedStyle(step).textDecorationLine === 'none' ? step.innerText : '(' + step.innerText + ')')`);
+    this.texts(`[...document.querySelectorAll('ol > li > :last-child')].map(step => {
+      const sentence = step.innerText.replaceAll('\\n', ' ');
+      return getComputedStyle(step).textDecorationLine === 'none' ? sentence : '(' + sentence + ')';
+    })`);
 
   async choose(list: string, key: string): Promise<void> {
     const focus = `(() => {
