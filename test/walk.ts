@@ -27,7 +27,9 @@ class Screen {
     readonly page: DesktopPage,
   ) {}
 
-  press = (name: string): Promise<void> => this.person.click(control(name), this.page);
+  /** Nobody presses what cannot be pressed yet. */
+  press = (name: string): Promise<void> =>
+    this.person.click(`${control(name)}[not(@disabled or @aria-disabled="true")]`, this.page);
   /** Puts the keyboard into the field with this label. */
   enter = (label: string): Promise<void> =>
     this.person.click(`//input[@id=//label[normalize-space()=${quoted(label)}]/@for]`, this.page);
