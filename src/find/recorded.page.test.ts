@@ -344,6 +344,12 @@ describe('After a change to the page', () => {
       orders([17, 18, 19]),
     ],
     [
+      'arrows have got names, and other drawings',
+      '<button class="cal-prev btn"><i class="icon-left-arrow"></i></button><button it class="cal-next btn"><i class="icon-right-arrow"></i></button>',
+      '<button class="cal-prev button" title="Previous month"><i class="icon-chevron-l"></i></button><button it class="cal-next button" title="Next month"><i class="icon-chevron-r"></i></button>',
+      true,
+    ],
+    [
       'icons lie on a round ground no more, and stand in another order',
       ['twitter', 'facebook', 'github'].map(name => onGround(name, name === 'facebook')).join(' '),
       '<a href="#"><i class="fab fa-github"></i></a> <a href="#"><i class="fab fa-twitter"></i></a> <a href="#" it><i class="fab fa-facebook-f"></i></a>',

@@ -38,6 +38,9 @@ export function createNameComparison(
   const ownWords = makersWordsOf(recorded);
   return found => {
     const now = namesOf(found);
+    // A button that showed only an arrow says "Next page" now, and was called so by its maker all the time.
+    const isNamedByNow = !foremost && now.length > 0 && !isField(recorded);
+    if (isNamedByNow && saysSo(makersWordsOf(found), recorded)) return nearlySameNames;
     if (!foremost || (isList && !now.length)) return compareLooks(recorded, found);
     if (!now.length && isField(found)) return similarNames;
     // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
@@ -133,6 +136,7 @@ const pictures = new Map(
     ['user', 'person', 'account'],
     ['home', 'house'],
     ['plus', 'plus-lg', 'add'],
+    ['previous', 'prev'],
     ['facebook', 'facebook-f'],
     ['linkedin', 'linkedin-in'],
   ].flatMap(([picture, ...names]) => names.map(name => [name, picture!] as const)),

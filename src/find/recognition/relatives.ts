@@ -68,11 +68,16 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
       read ??= { ...part, ...(wasNamed || isField(part) ? readNames(element, most) : readIcon(element)) };
       return read;
     };
+    const compare = () => {
+      const likeness = compareWithRecorded(found());
+      const hasGotName = !wasNamed && likeness === 0 && membersOf(element).matches('[aria-label], [title]');
+      return hasGotName ? compareWithRecorded({ ...found(), ...readNames(element, most) }) : likeness;
+    };
     // Few ask for the rest, and each name takes a while to read.
     return [
       {
         element,
-        likeness: mayBeMeant(element, part) ? compareWithRecorded(found()) : 0,
+        likeness: mayBeMeant(element, part) ? compare() : 0,
         get isNameless() {
           return wasNamed && !hasName(found());
         },
