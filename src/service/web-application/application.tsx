@@ -135,7 +135,10 @@ const placeIsOpen = () => window.location.pathname === '/';
 
 /** Whoever comes back finds the tests that they have left, as long as there is that branch. */
 async function findLastPlace(workspaces: readonly Workspace[]): Promise<string | undefined> {
-  const [id, branch] = JSON.parse(localStorage.getItem(lastPlaceKey) ?? '[]');
+  // The desktop application names the place that it was closed at.
+  const query = new URLSearchParams(window.location.search);
+  const kept = localStorage.getItem(lastPlaceKey);
+  const [id, branch] = kept ? JSON.parse(kept) : [query.get('last'), query.get('lastBranch')];
   if (!workspaces.some(workspace => workspace.id === id)) return undefined;
   const branches = await openBranches(id).catch(() => []);
   return branches.some(({ name }) => name === branch) ? workspacePath(id, branch) : undefined;
@@ -176,9 +179,13 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
 
   useEffect(() => {
     if (!workspaceId) return;
-    if (isInDesktop()) tellDesktop(VornAppAction.SET_CURRENT_WORKSPACE, { workspaceId });
     openBranches(workspaceId).then(setBranches, () => setBranches([]));
   }, [workspaceId]);
+
+  useEffect(() => {
+    if (!workspaceId || !isInDesktop()) return;
+    tellDesktop(VornAppAction.SET_CURRENT_WORKSPACE, { workspaceId, branchName: place.branch });
+  }, [workspaceId, place.branch]);
 
   useEffect(() => {
     if (place.workspaceId) {

@@ -195,3 +195,18 @@ test('who trains a test is asked before a log-out ends it', async () => {
   await page.locator('dialog[open] button:last-child').click();
   await expect.poll(told).toContain(VornAppAction.LOGOUT_USER);
 });
+
+test('the desktop application comes back to the branch that it was closed on', async () => {
+  await page.evaluate(() => localStorage.removeItem('vorn.place'));
+  await page.goto(`${service.addresses.webApplication}/?last=${organization_id}&lastBranch=other`);
+  await page.evaluate(() => {
+    const branches: string[] = [];
+    Object.assign(window, { branches });
+    window.addEventListener('message', ({ data }) => data.branchName && branches.push(data.branchName));
+  });
+  const message = { action: TrainerMessageToUiAction.AUTHENTICATE_WEB_APP, accessToken: service.accessToken };
+  await page.evaluate(login => window.postMessage(login, location.origin), message);
+  await shows('Only here');
+  // It hears where the person is, and names that place the next time.
+  await expect.poll(() => page.evaluate(() => (window as any).branches)).toEqual(['other']);
+});

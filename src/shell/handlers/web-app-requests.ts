@@ -2,7 +2,7 @@ import { anybody } from '../../platform/index.ts';
 import { RazarevoFileActions, VornUIAppAction } from '../channels/local-pages.ts';
 import { VornAppAction } from '../channels/web-application.ts';
 import { retryNavigation } from '../main/connection.ts';
-import { getLanguage } from '../settings/settings.ts';
+import { getLanguage, setLastPlace } from '../settings/settings.ts';
 import { surroundings } from '../surroundings.ts';
 import { changeLanguage } from '../texts/texts.ts';
 import { onLocalPage } from './local-page-channels.ts';
@@ -15,7 +15,8 @@ export function answerWebAppRequests(): void {
   onWebApp(VornAppAction.SET_LOCALE, async ({ locale }) => {
     if (locale !== getLanguage()) await changeLanguage(locale);
   });
-  onWebApp(VornAppAction.SET_CURRENT_WORKSPACE, ({ workspaceId }) => {
+  onWebApp(VornAppAction.SET_CURRENT_WORKSPACE, ({ workspaceId, branchName }) => {
+    if (branchName) setLastPlace({ workspaceId: String(workspaceId), branchName: String(branchName) });
     const { store, actions } = surroundings();
     store.dispatch(actions.setCurrentWorkspace(workspaceId));
   });

@@ -6,7 +6,7 @@ import { desktop } from '../desktop.ts';
 import { checkAuthAndMaybeCacheUrlProtocolRequest } from '../links/deep-links.ts';
 import { getCachedOpenLinkOptions, setCachedOpenLinkOptions } from '../links/open-link-cache.ts';
 import { createWebAppViewContextMenu } from '../menus/context-menus.ts';
-import { getLanguage } from '../settings/settings.ts';
+import { getLanguage, getLastPlace } from '../settings/settings.ts';
 import { translate } from '../texts/translate.ts';
 import { setOpenNewWindowsInExternalBrowser } from '../windows/external-links.ts';
 import { mainAuthenticator } from './authenticator.ts';
@@ -79,7 +79,12 @@ async function initializeVornAppView(
 function startAddress(): string {
   const link = getCachedOpenLinkOptions();
   setCachedOpenLinkOptions(undefined);
-  return `${BASE_WEB_APP_URL}${link?.appPath ?? ''}`;
+  const last = getLastPlace();
+  // What the page itself keeps ends with the application.
+  const lastPlace = last
+    ? `/?${new URLSearchParams({ last: last.workspaceId, lastBranch: last.branchName })}`
+    : '';
+  return `${BASE_WEB_APP_URL}${link?.appPath ?? lastPlace}`;
 }
 
 /** A page that was loaded anew may have lost the log-in that the application still has. */

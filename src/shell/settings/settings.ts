@@ -31,6 +31,13 @@ interface StoredSettings {
   /** Where the apps that were tested on devices of this machine are, by their names. */
   mobileApps: Record<string, string>;
   mainWindow: Size;
+  lastPlace: Place;
+}
+
+/** Where somebody's tests are. */
+interface Place {
+  workspaceId: string;
+  branchName: string;
 }
 
 export const defaultBrowserSettings: BrowserSettings = {
@@ -74,6 +81,7 @@ const samples: StoredSettings = {
   mobile: defaultMobileSettings,
   mobileApps: {},
   mainWindow: { width: 0, height: 0 },
+  lastPlace: { workspaceId: '', branchName: '' },
 };
 
 const isLike = (value: unknown, sample: unknown): boolean =>
@@ -164,3 +172,7 @@ export const setUpdateSettings = (settings: UpdateSettings): void => store('upda
 
 export const getMainWindowConfig = (): Size | undefined => stored('mainWindow');
 export const setMainWindowConfig = ({ width, height }: Size): void => store('mainWindow', { width, height });
+
+/** The next start shows the tests of this branch again. */
+export const getLastPlace = (): Place | undefined => stored('lastPlace');
+export const setLastPlace = (place: Place): void => store('lastPlace', place);
