@@ -6,6 +6,7 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
+import { isPressed } from './element-selector.ts';
 import { isIdOfState, isLasting, isState } from './states.ts';
 
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
@@ -55,8 +56,10 @@ interface Saying {
   key: string;
   xpath: string;
   id: string;
-  /** Of the text itself, where the element says nothing else. */
-  height: number | undefined;
+  /** What people see, and not what a picture is called for those who don't. */
+  isShown: boolean;
+  /** What says this text alone. */
+  label: PageSourceElement | undefined;
 }
 
 export interface RowName {
@@ -80,11 +83,11 @@ export function createTextReader(elements: PageSourceElementsMap) {
     linesOf(element).filter(line => !around(element).some(part => linesOf(part).includes(line)));
   const texts = countEach(all.flatMap(newLinesOf));
 
-  /** Of a text that stands alone, also where what is around it reads it out with others. */
-  function heightOf(element: PageSourceElement, text: string): number | undefined {
+  /** Also where what is around it reads the text out with others. */
+  function labelOf(element: PageSourceElement, text: string): PageSourceElement | undefined {
     const children = childrenOf(element);
-    if (!children.length) return wordsOf(element) === text ? element.height : undefined;
-    return children.map(child => heightOf(child, text)).find(height => height !== undefined);
+    if (!children.length) return wordsOf(element) === text ? element : undefined;
+    return children.map(child => labelOf(child, text)).find(Boolean);
   }
 
   function sayingsOf(element: PageSourceElement): Saying[] {
@@ -94,7 +97,8 @@ export function createTextReader(elements: PageSourceElementsMap) {
       key: [element.type, idOf(element), text].join('\n'),
       xpath: `${element.xpath}/${line}`,
       id: idOf(element),
-      height: heightOf(element, text),
+      isShown: element['content-desc'] === undefined || Boolean(element.text),
+      label: labelOf(element, text),
     }));
   }
   const counts = countEach(all.flatMap(element => sayingsOf(element).map(({ key }) => key)));
@@ -142,8 +146,31 @@ export function createTextReader(elements: PageSourceElementsMap) {
       const texts = columnOf(saying, row);
       return texts.filter(isState).length <= texts.length * mostNamesLikeStates;
     });
-    const named = names.filter(({ id }) => !isIdOfState(id));
-    return named.length ? named : names;
+    const preferences = [({ isShown }: Saying) => isShown, ({ id }: Saying) => !isIdOfState(id)];
+    return preferences.reduce((left, isPreferred) => {
+      const preferred = left.filter(isPreferred);
+      return preferred.length ? preferred : left;
+    }, names);
+  }
+
+  /** What is written as large as the first name may be the name as well, and where nothing tells, it may be, too. */
+  function withRivals(
+    name: readonly string[],
+    first: PageSourceElement | undefined,
+    rivals: readonly Saying[],
+    row: PageSourceElement,
+  ): RowName {
+    const hasButtons = partsIn(row).some(part => part !== row && isPressed(part, elements));
+    const [others, labelled] = [true, false].map(isUnclear =>
+      rivals.filter(({ label }) => !(label?.height && first?.height) === isUnclear),
+    );
+    // A setting has its value beside its name.
+    const isValue = ({ y, height }: PageSourceElement) =>
+      !hasButtons && y < first!.y + first!.height && first!.y < y + height;
+    const equals = labelled!.filter(
+      ({ label }) => !isSmaller(label!.height, first!.height) && !isValue(label!),
+    );
+    return { name: [...name, ...equals.map(({ text }) => text)], others: others!.map(({ text }) => text) };
   }
 
   /** What people call the row: no other row says that. */
@@ -158,13 +185,8 @@ export function createTextReader(elements: PageSourceElementsMap) {
     const isDistinct = (each: Saying) => own.includes(each) && distinctnessOf(each, row) >= distinctInNames;
     if (!first || isDistinct(first)) {
       const name = nameOfRow(own.filter(each => !others.includes(each)).map(({ text }) => text));
-      const isSaidOf = (each: Saying) => first?.height && each.height && isSmaller(each.height, first.height);
-      const rivals = others.filter(each => names.includes(each) && isDistinct(each) && !isSaidOf(each));
-      const larger = rivals.filter(({ height }) => height && first?.height).map(({ text }) => text);
-      return {
-        name: [...name, ...larger],
-        others: rivals.map(({ text }) => text).filter(text => !larger.includes(text)),
-      };
+      const rivals = others.filter(each => names.includes(each) && isDistinct(each));
+      return withRivals(name, first?.label, rivals, row);
     }
     const only = (name: readonly string[]): RowName => ({ name, others: [] });
     const number = own.find(({ text }) => isRecordNumber(text));

@@ -267,6 +267,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Wi-Fi; 1 | *Bluetooth; 0',
     'Flight mode; 0 | Wi-Fi; 1 | *Bluetooth; 1',
   ],
+  [
+    'a setting with another value',
+    'values',
+    '*Language; English | Region; Malta',
+    'Region; Malta | *Language; Suomi | Currency; Euro',
+  ],
   ['a switch of a tablet that has gone', 'iosSwitches', 'Wi-Fi; 1 | *Bluetooth; 0', 'Wi-Fi; 1 | Hotspot; 0'],
   ['an order on a tablet', 'iosOrders', 'Ann; € 4 | *Bob; € 4', '*Bob; € 5 | Cid; € 4'],
   ['an order on a tablet that has gone', 'iosOrders', 'Ann; € 4 | *Bob; € 4', 'Ann; € 4 | Cid; € 4'],

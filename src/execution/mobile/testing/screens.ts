@@ -145,6 +145,16 @@ export const screens = {
   form: rowsOf(part('LinearLayout'), ([id, hint], pick) =>
     pick(part('EditText')({ id: id!, hint: hint!, text: hint! })),
   ),
+  /** Each with its value beside it, as large as its name. */
+  values: rowsOf(table, ([name, value], pick) =>
+    pick(
+      part('XCUIElementTypeCell', 2)(
+        {},
+        ios('StaticText')({ label: name!, name: name! }),
+        ios('StaticText')({ label: value!, name: value! }),
+      ),
+    ),
+  ),
   chats: rowsOf(table, ([text], pick) => pick(ios('Cell')({ label: text!, name: text! }))),
   iosSwitches: rowsOf(table, ([name, value], pick) =>
     ios('Cell')(
