@@ -7,7 +7,7 @@ import {
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
 import { isPressed } from './element-selector.ts';
-import { isIdOfState, isLasting, isState } from './states.ts';
+import { isIdOfName, isIdOfState, isLasting, isState } from './states.ts';
 
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
 const distinctInNames = 0.8;
@@ -35,11 +35,13 @@ const fewestParts = 3;
 export const wordsOf = ({ text, 'content-desc': description, label }: PageSourceElement): string =>
   String(text || description || label || '');
 
-/** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40". */
+/** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40", or "Kitchen, Off". */
 export function linesOf(element: PageSourceElement): string[] {
   const said = wordsOf(element);
   const parts = boxes.test(element.type) ? said.split(', ') : [];
-  return (parts.length < fewestParts ? [said] : parts).flatMap(toLines);
+  const [, detail = ''] = parts;
+  const isOneText = parts.length < fewestParts && !isState(detail) && !isMeasure(detail);
+  return (isOneText ? [said] : parts).flatMap(toLines);
 }
 
 /** Of the element and of all that is in it. */
@@ -156,13 +158,14 @@ export function createTextReader(elements: PageSourceElementsMap) {
   /** What is written as large as the first name may be the name as well, and where nothing tells, it may be, too. */
   function withRivals(
     name: readonly string[],
-    first: PageSourceElement | undefined,
+    { label: first, id = '' }: Partial<Saying> = {},
     rivals: readonly Saying[],
     row: PageSourceElement,
   ): RowName {
     const hasButtons = partsIn(row).some(part => part !== row && isPressed(part, elements));
+    const unnamed = isIdOfName(id) ? rivals.filter(rival => isIdOfName(rival.id)) : rivals;
     const [others, labelled] = [true, false].map(isUnclear =>
-      rivals.filter(({ label }) => !(label?.height && first?.height) === isUnclear),
+      unnamed.filter(({ label }) => !(label?.height && first?.height) === isUnclear),
     );
     // A setting has its value beside its name.
     const isValue = ({ y, height }: PageSourceElement) =>
@@ -186,7 +189,7 @@ export function createTextReader(elements: PageSourceElementsMap) {
     if (!first || isDistinct(first)) {
       const name = nameOfRow(own.filter(each => !others.includes(each)).map(({ text }) => text));
       const rivals = others.filter(each => names.includes(each) && isDistinct(each));
-      return withRivals(name, first?.label, rivals, row);
+      return withRivals(name, first, rivals, row);
     }
     const only = (name: readonly string[]): RowName => ({ name, others: [] });
     const number = own.find(({ text }) => isRecordNumber(text));

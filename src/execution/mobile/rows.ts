@@ -36,6 +36,10 @@ function kindOf(element: PageSourceElement): string {
   return [element.type, words || idOf(element) || element.xpath.replace(/\[\d+\](?=.*\/)/g, '')].join('\n');
 }
 
+/** What stands side by side makes one row, and what stands one below the other makes several. */
+const isLine = ([first, ...others]: readonly PageSourceElement[]): boolean =>
+  others.length > 0 && others.every(({ y }) => first!.height > 0 && y < first!.y + first!.height);
+
 export type RowReader = ReturnType<typeof createRowReader>;
 
 /** For one screen. Elements may be copies: windows send back what they were given. */
@@ -69,7 +73,8 @@ export function createRowReader(elements: PageSourceElementsMap) {
       box !== undefined && childrenOf(box).length === 1;
     if (isList(part.type)) return true;
     if (isScrolled(part)) return !isOnlyIn(part);
-    return isScrolled(holder) && !isList(holder!.type) && isOnlyIn(holder);
+    if (!isScrolled(holder) || isList(holder!.type) || !isOnlyIn(holder)) return false;
+    return holder!.type.includes('Horizontal') || !isLine(childrenOf(part));
   }
 
   /** Pages that people leaf through stand in a list, too. */

@@ -267,6 +267,7 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Wi-Fi; 1 | *Bluetooth; 0',
     'Flight mode; 0 | Wi-Fi; 1 | *Bluetooth; 1',
   ],
+  ['a lamp that is on now', 'chats', '*Kitchen, Off | Hall, On', 'Hall, Off | *Kitchen, On'],
   [
     'a setting with another value',
     'values',

@@ -26,7 +26,8 @@ const words = new Set(
 const japanese =
   /^(新規|新着|未読|既読|完了|未完了|未着手|着手|進行中|処理中|準備中|対応中|作業中|配送中|配達中|発送中|輸送中|使用中|通話中|取り込み中|保留中?|確認中|審査中|公開中?|非公開|下書き|承認|却下|中止|停止中?|失敗|成功|有効|無効|期限切れ|予約|満席|空席|売り切れ|品切れ|在庫(あり|なし|切れ)|セール|高|中|低|至急|緊急|重要|通常|オンライン|オフライン|退席中|管理者|編集者|閲覧者|所有者|ゲスト|メンバー|今日|明日|昨日|オン|オフ|未\S{1,3}|\S{1,4}済み?|\S{1,4}待ち)$/u;
 
-const ids = /(^|[\W_])(state|status|badge|priority|category|role|tag|chip|overline|progress)([\W_]|$)/;
+const stateIds = /(^|[\W_])(state|status|badge|priority|category|role|tag|chip|overline|progress)([\W_]|$)/;
+const nameIds = /(^|[\W_])(title|name|headline|subject)([\W_]|$)/;
 
 /** Whether it says how something is, and not who or what it is. */
 export const isState = (text: string): boolean =>
@@ -36,9 +37,11 @@ export const isState = (text: string): boolean =>
     .split(/[\s-]+/)
     .every(word => words.has(word));
 
-/** An id such as "order_status" or "stateLabel". */
-export const isIdOfState = (id: string): boolean =>
-  ids.test(id.slice(id.lastIndexOf('/') + 1).replace(/\p{Lu}/gu, letter => `_${letter.toLowerCase()}`));
+/** "com.example:id/stateLabel" has the words "state_label". */
+const wordsOfId = (id: string): string =>
+  id.slice(id.lastIndexOf('/') + 1).replace(/\p{Lu}/gu, letter => `_${letter.toLowerCase()}`);
+export const isIdOfState = (id: string): boolean => stateIds.test(wordsOfId(id));
+export const isIdOfName = (id: string): boolean => nameIds.test(wordsOfId(id));
 
 const spans = /^\d+\s?(s|sec|min|h|hrs?|d|days?|hours?|minutes?|weeks?|months?|years?|ago)/i;
 const sumOrDay = /\p{Sc}|^\d{1,2}\.?\s\p{L}{3,}|^\p{L}{3,}\s\d{1,2}$|^\d{1,4}[./-]\d{1,2}[./-]\d{0,4}$/u;
