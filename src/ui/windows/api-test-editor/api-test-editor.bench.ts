@@ -181,7 +181,7 @@ async function runAll({ person, page, close }: Editor) {
   await page.run(watchFrames);
   const started = now();
   await person.click('//button[.="Run test"]', page);
-  await page.run(painted(`document.querySelector('nav li')?.innerText.includes('Passed')`));
+  await page.run(painted(`document.querySelector('nav li')?.innerText.includes('Answered 200')`));
   const ms = (await page.run(`{
     const list = document.querySelector('[data-virtuoso-scroller]');
     const scroll = () => {
