@@ -2,10 +2,12 @@ import { useState } from 'react';
 import type { Branch } from '../../../../api/models/index.ts';
 import { BaseButton } from '../../../kit/buttons.tsx';
 import { DropupAwareDropdown } from '../../../kit/dropdown.tsx';
+import { later } from '../../../kit/later.tsx';
 import type { DropdownItem } from '../../../kit/types.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
 import styles from './branches.module.css';
-import { CreateBranchDialog } from './create-branch-dialog.tsx';
+
+const CreateBranchDialog = later(async () => (await import('./create-branch-dialog.tsx')).CreateBranchDialog);
 
 interface BranchSelectorProps {
   branches: readonly Branch[];
@@ -65,15 +67,16 @@ export function BranchSelector({
         ]}
       />
       {helperText && <small>{helperText}</small>}
-      <CreateBranchDialog
-        open={isNew}
-        isFree={name => !names.includes(name)}
-        onClose={() => setNew(false)}
-        createBranch={async name => {
-          await createBranch(name);
-          setCurrentBranchName(name);
-        }}
-      />
+      {isNew && (
+        <CreateBranchDialog
+          isFree={name => !names.includes(name)}
+          onClose={() => setNew(false)}
+          createBranch={async name => {
+            await createBranch(name);
+            setCurrentBranchName(name);
+          }}
+        />
+      )}
     </div>
   );
 }

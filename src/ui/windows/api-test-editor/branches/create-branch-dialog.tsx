@@ -10,13 +10,12 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import { type BranchName, branchNameRules } from '../../../trainer/branch/branch-name.ts';
 
 interface CreateBranchDialogProps {
-  open: boolean;
   isFree: (branchName: string) => boolean;
   createBranch: (branchName: string) => Promise<unknown>;
   onClose: () => void;
 }
 
-export function CreateBranchDialog({ open, isFree, createBranch, onClose }: CreateBranchDialogProps) {
+export function CreateBranchDialog({ isFree, createBranch, onClose }: CreateBranchDialogProps) {
   const text = useText('test');
   const form = useForm<BranchName>({
     defaultValues: { branchName: '' },
@@ -24,24 +23,20 @@ export function CreateBranchDialog({ open, isFree, createBranch, onClose }: Crea
     resolver: zodResolver(branchNameRules(isFree)),
   });
   const { isValid, isSubmitting } = form.formState;
-  const close = () => {
-    onClose();
-    form.reset();
-  };
   const submit = async ({ branchName }: BranchName) => {
     try {
       await createBranch(branchName);
-      close();
+      onClose();
     } catch (error) {
       form.setError('branchName', { message: messageOf(error) });
     }
   };
   return (
     <ModalDialog
-      open={open}
+      open
       maxWidth="sm"
       title={text('create.branch.title')}
-      onClose={close}
+      onClose={onClose}
       actions={
         <PrimaryButton
           label={text('common:button.save')}

@@ -10,18 +10,16 @@ import { useApiTestEditor, useSelectedStep } from '../document/contexts.ts';
 import { flowPath, useDerivedValue, useDocumentValue, useEditorDocument } from '../document/use-document.ts';
 import { useCollections } from '../files/use-collections.tsx';
 import { useFilesToChoose } from '../files/use-files-to-choose.ts';
-import { TestGenerationPanel } from '../generation/test-generation-panel.tsx';
-import { ApiStepDetails } from '../request/api-step-details.tsx';
 import { useApiTestError, useRuns, useTestIsRunning } from '../running/run-state.ts';
 import { useSelectedExecution } from '../running/use-selected-execution.ts';
 import { UnsavedChangesDialog } from '../saving/unsaved-changes-dialog.tsx';
 import { useSaving } from '../saving/use-saving.tsx';
-import { StepList } from '../steps/step-list.tsx';
 import { useFlowInstanceVariableValues } from '../variables/use-variable-values.ts';
 import { BranchControl } from './branch-control.tsx';
 import styles from './editor.module.css';
 import { EditorMenu } from './editor-menu.tsx';
 import type { EditorProperties } from './editor-properties.ts';
+import { ApiStepDetails, fetchRequestParts, StepList, TestGenerationPanel } from './later-parts.ts';
 
 interface EditorLayoutProps extends EditorProperties {
   branchName: string;
@@ -42,6 +40,7 @@ export function EditorLayout({ branchName, setBranchName, ...properties }: Edito
   });
   const close = useClosing(properties, saving);
   useSaveKey(saving.saveAndTell);
+  useEffect(() => void fetchRequestParts(), []);
   return (
     <main className={styles.window}>
       <EditorBar {...{ branchName, setBranchName, loadFromBranch, editorWindow, saving }} />
@@ -104,7 +103,7 @@ function EditorBar({ branchName, setBranchName, loadFromBranch, editorWindow, sa
 /** Apart from the bar, which has its own reasons to be drawn anew. */
 const Panes = memo(() => (
   <div className={styles.panes}>
-    <StepList />
+    {useHasSteps() && <StepList />}
     <Details />
   </div>
 ));

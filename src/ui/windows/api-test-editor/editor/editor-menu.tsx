@@ -6,8 +6,7 @@ import { useText } from '../../../shell/texts/use-text.ts';
 import { useSelectedStep } from '../document/contexts.ts';
 import { useEditorDocument } from '../document/use-document.ts';
 import { useCollections } from '../files/use-collections.tsx';
-import { FlowSettingsDialog } from '../flows/flow-settings-dialog.tsx';
-import { TestSettingsDialog } from './test-settings-dialog.tsx';
+import { FlowSettingsDialog, TestSettingsDialog } from './later-parts.ts';
 
 /** What is about the whole test, and the collection of the flow that is worked on. */
 export function EditorMenu({ editorWindow }: { editorWindow: ApiTestEditorWindow }) {

@@ -16,6 +16,7 @@ import type { MissingFilesReport, StagedFile } from '../../../../api-tests/files
 import { emptyFlowFor } from '../../../../api-tests/flow-operations/flow-operations.ts';
 import { byKey, withPositions } from '../../../../api-tests/flow-operations/positions.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
+import { later } from '../../../kit/later.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { useText } from '../../../shell/texts/use-text.ts';
@@ -23,10 +24,11 @@ import { useSelectedStep } from '../document/contexts.ts';
 import { flowPath, useEditorDocument } from '../document/use-document.ts';
 import { reusableApiSnippets } from '../workspace/queries.ts';
 import { useWorkspace } from '../workspace/workspace.ts';
-import { ExportFilesDialog } from './export-files-dialog.tsx';
 import { useApiTestFiles } from './file-context.ts';
 import { ImportQuestion, type Place } from './import-question.tsx';
-import { MissingFilesDialog } from './missing-files-dialog.tsx';
+
+const ExportFilesDialog = later(async () => (await import('./export-files-dialog.tsx')).ExportFilesDialog);
+const MissingFilesDialog = later(async () => (await import('./missing-files-dialog.tsx')).MissingFilesDialog);
 
 type AskWhereTo = (count: number) => Promise<Place | undefined>;
 type ImportFunction = ApiTestEditorWindow['importPostmanCollection'];

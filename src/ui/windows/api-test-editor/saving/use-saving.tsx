@@ -8,14 +8,18 @@ import { flowsInUse } from '../../../../api-tests/files/file-references.ts';
 import { ApiTestSaveError, type PartialSave } from '../../../../api-tests/saving/save-error.ts';
 import { formValuesAfterSave, saveApiTest } from '../../../../api-tests/saving/save-test.ts';
 import { messageOf } from '../../../../model/page/reporting.ts';
+import { later } from '../../../kit/later.tsx';
 import { useNotice } from '../../../kit/notices.tsx';
 import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { type Text, useText } from '../../../shell/texts/use-text.ts';
 import { useChangeDocument } from '../document/use-change-document.ts';
 import { useEditorDocument } from '../document/use-document.ts';
 import { useApiTestFiles } from '../files/file-context.ts';
-import { UnsavedFilesDialog } from '../files/unsaved-files-dialog.tsx';
 import { mergeAfterSave } from './merge-after-save.ts';
+
+const UnsavedFilesDialog = later(
+  async () => (await import('../files/unsaved-files-dialog.tsx')).UnsavedFilesDialog,
+);
 
 interface SavingSettings {
   /** The document as the service has it; none for a new test. */

@@ -6,6 +6,7 @@ import { MASTER_BRANCH } from '../../../../trainer/store/slices/branches.ts';
 import { Loading } from '../../../kit/loading.tsx';
 import { useGetApiWrapper } from '../../../shell/api-wrapper.ts';
 import { ApiTestEditor } from '../editor/api-test-editor.tsx';
+import { fetchRequestParts } from '../editor/later-parts.ts';
 import { EntityLoadErrorPage } from './entity-load-error-page.tsx';
 import { useLoadMetric } from './use-load-metric.ts';
 
@@ -83,8 +84,8 @@ function useLoadApiTestForEditing(
     if (latest.current.unsaved) return;
     let isWanted = true;
     const settle = (next: LoadedTest) => isWanted && setState(next);
-    load(branch).then(
-      data => settle({ isLoading: false, data, isError: false }),
+    Promise.all([load(branch), fetchRequestParts()]).then(
+      ([data]) => settle({ isLoading: false, data, isError: false }),
       responseError => settle({ isLoading: false, isError: true, responseError }),
     );
     return () => {
