@@ -50,8 +50,29 @@ export function restoreFolders(items: PostmanItem[]): PostmanItem[] {
     }
     list.push(item);
   }
-  for (const item of restored) if (isFolder(item)) giveBackScripts(item as Folder);
+  for (const item of restored) {
+    if (!isFolder(item)) continue;
+    giveBackLogIns(item as Folder);
+    giveBackScripts(item as Folder);
+  }
   return restored;
+}
+
+/**
+ * The log-in that most requests of a folder share is the folder's again. Not where one of them has none of its own: it
+ * would log in otherwise than before.
+ */
+function giveBackLogIns(folder: Folder): void {
+  const requests = requestsIn(folder.item ?? []);
+  const byLogIn = Map.groupBy(requests, ({ request }) =>
+    request?.auth ? JSON.stringify(request.auth) : undefined,
+  );
+  const [most = []] = [...byLogIn.values()].sort((one, other) => other.length - one.length);
+  if (!byLogIn.has(undefined) && most.length > 1) {
+    folder.auth = most[0]!.request!.auth!;
+    for (const { request } of most) delete request!.auth;
+  }
+  for (const inner of folder.item ?? []) if (isFolder(inner)) giveBackLogIns(inner as Folder);
 }
 
 /** What all requests of a folder still have from it is the folder's again; anything else stays with its request. */

@@ -213,6 +213,8 @@ test('requests leave their folders with what these gave them, and an export puts
   const outline = (items: PostmanItem[]): unknown[] =>
     items.map(({ name, item: inner }) => (inner ? { [name!]: outline(inner as PostmanItem[]) } : name));
   expect(outline(exported.item!)).toEqual(['first', { Outer: [{ Inner: ['a'] }, 'b'] }]);
+  expect(exported.item![1]).toMatchObject({ auth });
+  expect(JSON.stringify(exported).split('noauth')).toHaveLength(2);
   const given = (exported.item![1]!.item as PostmanItem[])[0]!;
   expect(given.event).toMatchObject(script('inner();'));
   expect((given.item as PostmanItem[])[0]!.event).toMatchObject(script('a();'));

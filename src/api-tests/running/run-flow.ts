@@ -70,12 +70,17 @@ export class ScriptHost {
   }
 
   /** The option that makes a run use it. The run would end it otherwise, and knows of no turns. */
-  async optionFor(listeners: RunListeners, { number, of }: Turn): Promise<object> {
+  async optionFor(
+    listeners: RunListeners,
+    { number, of }: Turn,
+    placeOf: (itemId: string | undefined) => string[],
+  ): Promise<object> {
     this.listeners = listeners;
     const context = await this.context;
     const execute: SandboxContext['execute'] = (event, options, done) => {
       const cursor = { ...options.cursor, iteration: number - 1, cycles: of };
-      context.execute(event, { ...options, cursor, context: forScript(options.context) }, done);
+      const legacy = { ...options.legacy, _itemPath: placeOf(options.legacy?._itemId) };
+      context.execute(event, { ...options, cursor, legacy, context: forScript(options.context) }, done);
     };
     const instance = Object.create(context, { dispose: { value: () => {} }, execute: { value: execute } });
     return { external: true, instance };
@@ -145,7 +150,12 @@ export async function runFlow(
     state.supplied.set(name, value);
     environment.set(name, value);
   }
-  const hostOption = await host.optionFor(listeners, turn);
+  /** As in the program that the request came from. */
+  const placeOf = (id: string | undefined) => {
+    const { name = '', vornFolders = [] } = items.find(item => item.id === id) ?? {};
+    return [collection.info?.name ?? '', ...vornFolders.map(folder => folder.name ?? ''), name];
+  };
+  const hostOption = await host.optionFor(listeners, turn, placeOf);
   const run = await new Promise<Run>((created, failed) =>
     new runtime.Runner().run(
       new collectionLibrary.Collection(definition),

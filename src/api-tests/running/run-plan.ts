@@ -45,20 +45,24 @@ export async function planFlows(
     const other = files.find(path => !localFiles.includes(path));
     if (other !== undefined) throw new Error(`Nobody has allowed this test to send the file "${other}".`);
   };
+  const names = Object.values(flows).map(({ api_steps }) => api_steps?.info?.name);
   for (const { instance, position } of chosen) {
     const key = instance.flowReferenceId;
     const flow = flows[key];
     if (!flow) throw new Error('The test runs a flow that is not there.');
     const steps = flow.api_steps?.item ?? [];
+    // Scripts may ask for it, also in a flow that somebody has made of a part of the collection.
+    const name = flow.api_steps?.info?.name || names.find(Boolean);
     const item = at?.stepIndex === undefined ? steps : steps.slice(at.stepIndex, at.stepIndex + 1);
     const files = localFilesOf(item);
     refuseOthers(files);
     const collection =
       prepared.get(key) ??
-      (await prepareCollection({ ...flow, api_steps: { ...flow.api_steps, item } }, test, {
-        ...supplies,
-        fetchUpload,
-      }));
+      (await prepareCollection(
+        { ...flow, api_steps: { ...flow.api_steps, info: { ...flow.api_steps?.info, name }, item } },
+        test,
+        { ...supplies, fetchUpload },
+      ));
     prepared.set(key, collection);
     const variables = variableValuesAt(document, ownValues, position);
     // A step that is tried out alone is asked for once.

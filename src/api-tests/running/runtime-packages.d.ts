@@ -103,7 +103,11 @@ declare module 'postman-sandbox' {
     on(event: string, listener: (...args: any[]) => void): void;
     execute(
       event: object,
-      options: { cursor: object; context: ScriptContext },
+      options: {
+        cursor: object;
+        context: ScriptContext;
+        legacy?: { _itemId?: string; _itemPath?: string[] };
+      },
       done: (error: Error | null) => void,
     ): void;
     dispose(): void;

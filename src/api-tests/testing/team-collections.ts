@@ -68,7 +68,10 @@ const collections: Record<string, TeamCollection> = {
             before: 'pm.variables.set("path", pm.variables.get("path") + " inner");',
             after: check('inner', 'true'),
           },
-          get('a', { before: 'pm.request.headers.add({ key: "X", value: pm.variables.get("path") });' }),
+          get('a', {
+            before: 'pm.request.headers.add({ key: "X", value: pm.variables.get("path") });',
+            after: 'pm.environment.set("place", pm.execution.location.join(" / "));',
+          }),
           get('b', check('path', 'pm.variables.get("path") === "outer inner"')),
         ),
         get('c', check('path', 'pm.variables.get("path") === "outer"')),
