@@ -13,10 +13,17 @@ const wordsIn = (text: string): string[] =>
 /** "Keep 3 changes?" asks what "Keep your changes?" did; a blue mug is no green one. */
 export function isSaidAlike(before: string, now: string): boolean {
   const [old, present] = [wordsIn(before), wordsIn(now)];
-  return old.filter(word => present.includes(word)).length * 2 > old.length;
+  const kept = old.filter(word => present.includes(word));
+  return kept.length * 2 > old.length && !hasOtherNumber(old, present);
 }
 
 const isNumber = (word: string) => /^\d+$/.test(word);
+
+/** "Table 7" is not "Table 4". */
+function hasOtherNumber(old: readonly string[], present: readonly string[]): boolean {
+  const isGone = old.some(word => isNumber(word) && !present.includes(word));
+  return isGone && present.some(word => isNumber(word) && !old.includes(word));
+}
 
 /**
  * A button says what it does: with other words it does something else, and the main button of each dialog may have the same
@@ -28,8 +35,7 @@ export function isRenamed(before: string, now: string, id: string): boolean {
     old.filter(word => !present.includes(word)),
     present.filter(word => !old.includes(word)),
   ];
-  // "Table 7" is not "Table 4".
-  if (gone.some(isNumber) && added.some(isNumber)) return false;
+  if (hasOtherNumber(old, present)) return false;
   if (old.length && present.length && !(gone.length && added.length)) return true;
   const code = id
     .slice(id.lastIndexOf('/') + 1)

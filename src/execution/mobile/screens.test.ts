@@ -43,6 +43,7 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Avoin; Ann | Maksettu; Eve',
   ],
   ['the only card, now another', 'cards', '*Ann; Admin', 'Eve; Admin'],
+  ['the only file, now the next one', 'cards', '*backup-01.zip; 3 MB', 'backup-02.zip; 3 MB'],
   ['the only card of then', 'cards', '*Ann; Admin', 'Eve; Admin | *Ann; Guest'],
   [
     'a product without a box',
