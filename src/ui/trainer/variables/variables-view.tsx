@@ -22,16 +22,20 @@ import { saveDataDrivenVariables } from '../../../trainer/store/variables/data-d
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { Form } from '../../kit/form.tsx';
 import { Icon } from '../../kit/icon.tsx';
+import { later } from '../../kit/later.tsx';
 import { TextField } from '../../kit/text-field.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VariableContext } from '../../variables/variable-autocomplete.tsx';
 import { TrainerErrorBoundary } from '../errors/trainer-error-boundary.tsx';
-import { DataDrivenVariablesEditor } from './data-driven-variables-editor.tsx';
-import { SessionSettings } from './session-settings.tsx';
 import { getVariableRows } from './session-variable-rows.ts';
 import styles from './variables.module.css';
 import { type VariableRow, VariablesTable } from './variables-table.tsx';
+
+const DataDrivenVariablesEditor = later(
+  async () => (await import('./data-driven-variables-editor.tsx')).DataDrivenVariablesEditor,
+);
+const SessionSettings = later(async () => (await import('./session-settings.tsx')).SessionSettings);
 
 export default function VariablesScreen() {
   const text = useText('common');
@@ -76,6 +80,11 @@ function VariablesView() {
   useEffect(() => {
     dispatch(trackManageVariablesModalOpened({ count }));
   }, [dispatch]);
+
+  useEffect(() => {
+    void DataDrivenVariablesEditor.fetch();
+    void SessionSettings.fetch();
+  }, []);
 
   const inputs = session.journey.variables?.inputs;
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new value of a variable must not reset what is typed
