@@ -5,8 +5,7 @@ import { codeOfSnippet } from '../../model/steps/index.ts';
 import { isReusable } from '../../trainer/store/snippet-functions.ts';
 import { Form } from '../kit/form.tsx';
 import { useEscapeKey } from '../kit/use-escape-key.ts';
-import { LeaveQuestion } from '../trainer/forms/leave-question.tsx';
-import { useClosingWindow } from '../trainer/panel/use-closing-window.ts';
+import { useLeaveQuestion } from '../trainer/forms/leave-question.tsx';
 import { mapSnippetParameterToStepParameter, type SnippetRecord } from './parameters.ts';
 import {
   buildSaveSnippetInfo,
@@ -67,15 +66,12 @@ export function SnippetEditorForm({
   }
   const form = useForm<SnippetFormValues>({ defaultValues: values, values });
   const { isDirty } = form.formState;
-  const [asked, setAsked] = useState<() => void>();
-  const leaveBy = (way: () => void) => (isDirty ? setAsked(() => way) : way());
+  const { leaveBy, question } = useLeaveQuestion({
+    wouldLose: () => isDirty,
+    closeWindow: onWindowClosing,
+  });
   const leave = () => leaveBy(onCancel);
   useEscapeKey(leave);
-  const keepWindow = useClosingWindow(() => leaveBy(onWindowClosing));
-  const stay = () => {
-    setAsked(undefined);
-    keepWindow();
-  };
 
   return (
     <Form
@@ -84,7 +80,7 @@ export function SnippetEditorForm({
       onSubmit={edited => onSave(buildSaveSnippetInfo(snippet, edited, saveOption, values.parameters, type))}
     >
       {children({ ...settings, onCancel: leave, snippet, saveOption, setSaveOption, snippetType: type })}
-      <LeaveQuestion open={asked !== undefined} onStay={stay} onLeave={() => asked?.()} />
+      {question}
     </Form>
   );
 }

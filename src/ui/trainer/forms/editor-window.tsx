@@ -6,9 +6,8 @@ import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { FieldNote } from '../../kit/form.tsx';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { useClosingWindow } from '../panel/use-closing-window.ts';
 import styles from './editor-window.module.css';
-import { LeaveQuestion } from './leave-question.tsx';
+import { useLeaveQuestion } from './leave-question.tsx';
 import { HeadingOfItem } from './step-heading.tsx';
 import { useIsIncomplete } from './use-is-incomplete.ts';
 import { VariablesOfStep } from './variables-of-step.tsx';
@@ -46,21 +45,16 @@ export function EditorWindow<Values extends FieldValues>({
   ...heading
 }: EditorWindowProps<Values>) {
   const text = useText('trainer');
-  const [isAsking, setAsking] = useState(false);
   const [failure, setFailure] = useState<string>();
   const { isSubmitting } = form.formState;
   const isIncomplete = useIsIncomplete(form);
   const isWaiting = isBusy || isSubmitting;
-  const leave = () => {
-    if (isWaiting || hasChanges()) setAsking(true);
-    else onCancel();
-  };
+  const { leaveBy, question } = useLeaveQuestion({
+    wouldLose: () => isWaiting || hasChanges(),
+    closeWindow: onCancel,
+  });
+  const leave = () => leaveBy(onCancel);
   useEscapeKey(leave);
-  const keepWindow = useClosingWindow(leave);
-  const stay = () => {
-    setAsking(false);
-    keepWindow();
-  };
 
   const save = async (values: Values) => {
     setFailure(undefined);
@@ -101,7 +95,7 @@ export function EditorWindow<Values extends FieldValues>({
           </footer>
         </form>
       </FormProvider>
-      <LeaveQuestion open={isAsking} onStay={stay} onLeave={onCancel} />
+      {question}
     </VariablesOfStep>
   );
 }

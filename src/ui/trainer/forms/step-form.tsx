@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import type { FieldValues, UseFormReturn } from 'react-hook-form';
 import { messageOf, type Phrase, RollbarUtil } from '../../../model/page/index.ts';
 import type { FlowItem } from '../../../model/steps/index.ts';
@@ -8,9 +8,9 @@ import type { PairedSubmitButtonsProps } from '../../kit/types.ts';
 import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { letWindowClose, useClosingWindow } from '../panel/use-closing-window.ts';
+import { letWindowClose } from '../panel/use-closing-window.ts';
 import { useHasChanges } from './has-changes.ts';
-import { LeaveQuestion } from './leave-question.tsx';
+import { useLeaveQuestion } from './leave-question.tsx';
 import styles from './step-form.module.css';
 import { HeadingOfItem, StepHeading } from './step-heading.tsx';
 import { TrainerFormBody } from './trainer-form-body.tsx';
@@ -67,30 +67,21 @@ export function StepForm<Values extends FieldValues>({
   ...cancelButton
 }: StepFormProps<Values>) {
   const text = useText('trainer');
-  /** What somebody wants to close. */
-  const [asked, setAsked] = useState<'form' | 'window'>();
   const isOfStep = toItem !== undefined || sentence !== undefined;
   const hasChanges = useHasChanges(form);
   const { isSubmitting, isSubmitSuccessful } = form.formState;
   // What has been saved may stand for another moment.
-  const wouldLose = () => isOfStep && !isSubmitSuccessful && hasChanges();
-  const leave = () => {
-    // It closes by itself, and nothing is lost.
-    if (isSubmitting) return;
-    if (wouldLose()) setAsked('form');
-    else handleCancel();
-  };
-  const keepWindow = useClosingWindow(() => {
-    if (isSubmitting || wouldLose()) setAsked('window');
-    else letWindowClose();
+  const wouldLose = () => isSubmitting || (isOfStep && !isSubmitSuccessful && hasChanges());
+  const { leaveBy, question } = useLeaveQuestion({
+    wouldLose,
+    closeWindow: () => {
+      if (wouldLose()) handleCancel();
+      letWindowClose();
+    },
   });
-  const stay = () => {
-    setAsked(undefined);
-    keepWindow();
-  };
-  const discard = () => {
-    handleCancel();
-    if (asked === 'window') letWindowClose();
+  const leave = () => {
+    // A form that is being saved closes by itself, and nothing is lost.
+    if (!isSubmitting) leaveBy(handleCancel);
   };
   const dispatch = useAppDispatch();
   const isPicking = useAppSelector(state => state.selections.displayingOverlay);
@@ -133,7 +124,7 @@ export function StepForm<Values extends FieldValues>({
           {children}
         </TrainerFormBody>
       </Form>
-      <LeaveQuestion open={asked !== undefined} onStay={stay} onLeave={discard} />
+      {question}
     </VariablesOfStep>
   );
 }

@@ -10,8 +10,8 @@ import { FormField } from '../../kit/form-field.tsx';
 import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
 import { useCheckboxTableSelection } from '../../kit/use-checkbox-table-selection.ts';
 import { useText } from '../../shell/texts/use-text.ts';
-import { LeaveQuestion } from '../forms/leave-question.tsx';
-import { letWindowClose, useClosingWindow } from '../panel/use-closing-window.ts';
+import { useLeaveQuestion } from '../forms/leave-question.tsx';
+import { letWindowClose } from '../panel/use-closing-window.ts';
 import { useVariableListValidationSchema } from './variable-list-rules.ts';
 import styles from './variables.module.css';
 
@@ -57,13 +57,10 @@ export function DataDrivenVariablesEditor({
   const { fields, prepend, remove } = useFieldArray({ control: form.control, name: LIST });
   const selection = useCheckboxTableSelection({ keyField: 'uuid' });
   const { isDirty, isSubmitting, errors, submitCount } = form.formState;
-  /** What somebody wants to close. */
-  const [asked, setAsked] = useState<'list' | 'window'>();
-  const keepWindow = useClosingWindow(() => (isDirty ? setAsked('window') : letWindowClose()));
-  const stay = () => {
-    setAsked(undefined);
-    keepWindow();
-  };
+  const { leaveBy, question } = useLeaveQuestion({
+    wouldLose: () => isDirty,
+    closeWindow: letWindowClose,
+  });
   // What keeps the list from being applied may be on another page.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each attempt
   useEffect(() => {
@@ -97,10 +94,7 @@ export function DataDrivenVariablesEditor({
     >
       <div className={styles.bar}>
         <p className={styles.note}>{text('variables.table.data.driven.note')}</p>
-        <SecondaryButton
-          label={text('common:button.close')}
-          onClick={() => (isDirty ? setAsked('list') : onClose())}
-        />
+        <SecondaryButton label={text('common:button.close')} onClick={() => leaveBy(onClose)} />
         <PrimaryButton
           type="submit"
           label={text('common:button.apply')}
@@ -139,11 +133,7 @@ export function DataDrivenVariablesEditor({
       ) : (
         <p className={styles.none}>{text('variables.table.empty')}</p>
       )}
-      <LeaveQuestion
-        open={asked !== undefined}
-        onStay={stay}
-        onLeave={asked === 'window' ? letWindowClose : onClose}
-      />
+      {question}
     </Form>
   );
 }
