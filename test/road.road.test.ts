@@ -141,6 +141,7 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
   await trainer.press('Play from the cursor');
   leaveOutPausesBetweenSteps();
   await trainer.endsWith(`${subscribe} | Passed`);
+  await trainer.says('18 steps in');
 
   await trainer.choose('Disable', create);
   await trainer.press('Play again from the start');
