@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { Flow } from '../../../../api/models/index.ts';
+import { requestsIn } from '../../../../api-tests/document/saved-form.ts';
 import type { ApiFlow } from '../../../../api-tests/document/types.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { ChoiceList } from '../../../kit/choice-list.tsx';
@@ -67,7 +68,9 @@ export function ExistingFlowDialog({ onClose, onChosen }: ExistingFlowDialogProp
             items={shown}
             keyOf={({ id }) => id ?? ''}
             labelOf={({ description }) => description || text('flow.unnamed')}
-            noteOf={({ api_steps }) => text('flow.steps', { count: api_steps?.item?.length ?? 0 })}
+            noteOf={flow =>
+              text('flow.steps', { count: requestsIn((flow as ApiFlow).api_steps?.item ?? []).length })
+            }
             chosen={chosen}
             onChoose={setChosen}
           />
