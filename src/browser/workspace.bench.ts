@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import { type Bench, best, now } from '../../test/bench.ts';
 import { growWorkspace } from '../service/testing/grown-workspace.ts';
 import { TrainerMessageToUiAction } from '../shell/channels/web-application.ts';
+import { duplicateFlowItem } from '../trainer/store/slices/recording-state/actions.ts';
 import { startTraining, type Training } from './testing/training.ts';
 
 const rounds = 3;
@@ -14,17 +15,19 @@ const bench: Bench = async () => {
     const small = await measure(training, 'New');
     growWorkspace(join(training.folder, 'service'));
     const grown = await measure(training, 'Grown');
+    const [short = [], long = []] = await measureSaves(training, [100, 3_000]);
     return {
       title: 'Training in a workspace with 3,000 tests and 3,300 flows',
       beside: 'the same while it was new',
       aim: 'within twice of a new one',
       figures: [
-        ['New test, until its first steps are there', 'starts'] as const,
-        ['Save, until the list shows the test', 'saves'] as const,
-      ].map(([name, key]) => ({
+        ['New test, until its first steps are there', grown.starts, small.starts] as const,
+        ['Save, until the list shows the test', grown.saves, small.saves] as const,
+        ['Save of a test with 3,000 steps, and with 100', long, short] as const,
+      ].map(([name, taken, beside]) => ({
         name,
-        ms: best(grown[key]),
-        besideMs: best(small[key]),
+        ms: best(taken),
+        besideMs: best(beside),
         atMost: { times: 2 },
       })),
     };
@@ -61,6 +64,34 @@ async function measure(training: Training, name: string) {
     await sessions.closeSession();
   }
   return { starts, saves };
+}
+
+/** After one more step each time. */
+async function measureSaves(
+  { person, Person, sessions, addresses, store, steps, ...training }: Training,
+  lengths: number[],
+) {
+  await training.begin(`${addresses.sampleShop}/`, { testName: 'Long' });
+  const window = sessions.getTrainingWindow()!;
+  const times: number[][] = [];
+  for (const length of lengths) {
+    const taken: number[] = [];
+    while (steps().length < length) store.dispatch(duplicateFlowItem([steps().length - 1]));
+    for (let round = 0; round < rounds; round++) {
+      store.dispatch(duplicateFlowItem([steps().length - 1]));
+      await person.until(
+        `Boolean(document.querySelector('[aria-label="Actions for step ${steps().length}"]'))`,
+        window.page,
+      );
+      const started = now();
+      await new Person(window).click('//button[.="Save"]', window.page);
+      await person.until(`document.body.innerText.includes('All changes saved')`, window.page);
+      taken.push(now() - started);
+    }
+    times.push(taken);
+  }
+  await sessions.closeSession();
+  return times;
 }
 
 export default bench;
