@@ -187,6 +187,8 @@ export interface SingleStepOptions {
   findDescriptor?: FindDescriptor | undefined;
   /** Hears what a find that takes long looks for, as a sentence for people, and nothing once the find is over. */
   tellAttempt?: ((sentence?: Phrase) => void) | undefined;
+  /** Hears what the element of a step of an earlier version is known by now, if it is as it was recorded. */
+  tellLearned?: ((selector: ElementSelector) => void) | undefined;
 }
 
 export interface ExecutionContext {

@@ -126,6 +126,18 @@ test('A healed element is told as such, and found at once by the next replay', a
   await stage.value('store.textContent = "Save", store.id = "save"');
 });
 
+test('Who asks hears what the element of a step of an earlier version is known by now', async () => {
+  await stage.step('«#eggs».hover()');
+  const click = await stage.record('«#eggs button».click()');
+  const [sign = '', name = ''] = /(?:own_row|stands_by): "([^"]*)", /.exec(click) ?? [];
+  const earlier = click.replace(sign, '');
+  const learned: unknown[] = [];
+  const tellLearned = (selector: object) => learned.push(JSON.stringify(selector));
+  await stage.executor.executeSingleStep(earlier, { tellLearned });
+  await stage.executor.executeSingleStep(click, { tellLearned });
+  expect(learned).toEqual([expect.stringContaining(`"${name}"`)]);
+});
+
 test('What a long list does not hold until it is scrolled', async () => {
   await stage.value('rows.scrollTop = 2000');
   await stage.value('new Promise(requestAnimationFrame)');

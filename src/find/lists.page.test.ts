@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test } from 'vitest';
-import { findMostSimilar } from './index.ts';
+import { findMostSimilar, learnRow } from './index.ts';
 import { furtherLists, type ListKind, lists, looseLists, showList } from './testing/lists.ts';
 import { record, replay } from './testing/record-and-replay.ts';
 
@@ -42,4 +42,37 @@ test('Who is missed hears which row is the most similar', () => {
     selector: { text: 'Delete' },
     row: 'Hugo Weiss',
   });
+});
+
+test('Steps of earlier versions learn the name of their row where nothing has changed, and from no other row', () => {
+  const untold: string[] = [];
+  for (const [name, kind] of Object.entries({ ...lists, ...furtherLists, ...looseLists })) {
+    const { selector, ...find } = record(showList(kind, kind.before)!);
+    const { own_row, stands_by, own_column: _, ...earlier } = selector;
+    const learnFrom = (list: readonly string[]) => {
+      const expected = showList(kind, list);
+      const present = document.evaluate(earlier.xpath!, document, null, XPathResult.FIRST_ORDERED_NODE_TYPE);
+      const element = present.singleNodeValue as Element | null;
+      const learned = element && learnRow({ ...find, selector: earlier }, element);
+      if (learned) expect(element, name).toBe(expected);
+      return learned ?? undefined;
+    };
+    expect(learnFrom(kind.gone), name).toBeUndefined();
+    learnFrom(kind.there);
+    const learned = learnFrom(kind.before);
+    if (learned) expect([learned.own_row, learned.stands_by]).toEqual([own_row, stands_by]);
+    else untold.push(name);
+  }
+  // Nothing that was recorded around these names their rows.
+  expect(untold).toEqual([
+    'things to do, with ticks',
+    'settings below each other',
+    'lines of a form',
+    'faces to follow',
+    'pictures, some of them with a badge',
+    'drafts that only their codes tell',
+    'orders of two rows',
+    'offices of each country',
+    'rows that are components',
+  ]);
 });

@@ -8,6 +8,7 @@ import type {
 import { StepStatus, StepsActiveStatus } from '../../execution/contract.ts';
 import { told } from '../../execution/step-failure.ts';
 import {
+  type ElementSelector,
   flattenVariables,
   inEnglish,
   isFindOneDescriptor,
@@ -187,14 +188,21 @@ export async function runSingleStepOnCurrentTestBrowser(
   findOnly = false,
 ): Promise<ReplayResponse> {
   const findDescriptor = isStepWithFind(step) ? step.findDescriptor : undefined;
+  let learned: ElementSelector | undefined;
+  const tellLearned = (selector: ElementSelector) => {
+    const isOfStep = isFindOneDescriptor(findDescriptor) && findDescriptor.selector.uuid === selector.uuid;
+    if (isOfStep) learned = selector;
+  };
+  // What shows the value of a variable is recorded with the variable's name.
+  const learns = !findOnly && isStepWithFind(step) && !step.findOptions?.shownValues?.length;
   const response = await runSimpleZerezuzezoOnCurrentTestBrowser(step.generateZerezuzezo(), {
     findOnly,
     tellAttempt: showAttempt,
-    ...(isFindOneDescriptor(findDescriptor) && { findDescriptor }),
+    ...(isFindOneDescriptor(findDescriptor) && { findDescriptor, ...(learns && { tellLearned }) }),
   });
   const tabUuid = getTabUuidOfStep(step);
   if (tabUuid) await adoptTabOfStep(tabUuid);
-  return response;
+  return learned && response.status === StepStatus.Passed ? { ...response, learned } : response;
 }
 
 /** What the last step of a run has led to, where that says more of it than its own result. */

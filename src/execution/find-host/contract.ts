@@ -6,7 +6,7 @@ import type {
   ScoredCandidate,
   SimilarElement,
 } from '../../find/index.ts';
-import type { FindDescriptor } from '../../model/page/index.ts';
+import type { ElementSelector, FindDescriptor } from '../../model/page/index.ts';
 
 /** The name under which the host stands in its script world. */
 export const findHostGlobal = '__vornFindHost';
@@ -43,6 +43,8 @@ export interface FindRequest {
   /** The strategies of a local run. */
   local?: boolean;
   pageInteractionSpeed?: PageInteractionSpeed;
+  /** Somebody keeps what the element of a step of an earlier version is known by now. */
+  learns?: boolean;
   /** The first attempt, which the second one is compared with. */
   previousResultKey?: string;
 }
@@ -50,6 +52,8 @@ export interface FindRequest {
 export interface FindAnswer {
   resultKey: string;
   result: FindResultAsJson;
+  /** What would be recorded of an element that is as it was, where that tells more than its step does. */
+  learned?: ElementSelector;
   /** What stands in the page in place of an element that was not found. */
   similar?: SimilarElement;
 }

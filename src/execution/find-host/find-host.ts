@@ -6,11 +6,12 @@ import {
   type FindResult,
   type FindStrategy,
   findMostSimilar,
+  learnRow,
   rehearse,
   type SimilarElement,
   withSigns,
 } from '../../find/index.ts';
-import { ElementExpectation, uuidV4 } from '../../model/page/index.ts';
+import { ElementExpectation, type FindDescriptor, uuidV4 } from '../../model/page/index.ts';
 import type { FindInFrame, FindRequest, FindResultAsJson } from './contract.ts';
 
 const usualTimeoutMs = 30_000;
@@ -48,10 +49,12 @@ export function createFindHost(): FindInFrame {
       const resultKey = uuidV4();
       results.set(resultKey, result);
       const similar = result.success ? undefined : similarTo(request);
+      const learned = request.learns ? learnFrom(result, descriptor) : undefined;
       return {
         resultKey,
         result: withoutNodes(isReported(result) ? result : shorten(result)),
         ...(similar && { similar }),
+        ...(learned && { learned }),
       };
     },
     attempt: () =>
@@ -82,6 +85,15 @@ function similarTo({ descriptor }: FindRequest): SimilarElement | undefined {
     return findMostSimilar(descriptor.selector, document);
   } catch {
     // The page may be as broken as it likes: that the element is missing has to be told all the same.
+    return undefined;
+  }
+}
+
+/** Whatever the page does to it, the element has been found. */
+function learnFrom({ success, isHeal, foundElement }: FindResult, descriptor: FindDescriptor) {
+  try {
+    return success && !isHeal && foundElement ? learnRow(descriptor, foundElement) : undefined;
+  } catch {
     return undefined;
   }
 }

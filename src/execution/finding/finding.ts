@@ -95,6 +95,7 @@ async function findOne(run: Search, find: FindElementDescriptor, wish: FindWish)
     ...(limit !== undefined && { atMostMs: limit }),
     ...(speed && { pageInteractionSpeed: speed }),
     ...(wish.read && { read: wish.read }),
+    ...(run.options.tellLearned && { learns: true }),
   };
   const start = performance.now();
   const answer = await tellingAttempts(run, find, findWithOpinion(run, request, workMs));
@@ -103,6 +104,7 @@ async function findOne(run: Search, find: FindElementDescriptor, wish: FindWish)
     await session.hosts.call(frame, 'release', [resultKey]);
     return { missing: explainMissing(phrase, answer, performance.now() - start) };
   }
+  if (answer.learned) run.options.tellLearned?.(answer.learned);
   session.healed.remember(result);
   const isHealed = session.healed.isHealed(result);
   const confidence = result.findConfidence?.level;

@@ -62,6 +62,13 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
 export const isRowCalled = ({ own_row: row = '', stands_by }: ElementSelector): boolean =>
   row.includes(',') || Boolean(stands_by);
 
+/** Whether these texts name the row that the element has now. */
+export function isRowToldIn(present: ElementSelector, texts: readonly string[]): boolean {
+  const name = [...readRow(present).name, ...(present.stands_by?.split('/').map(splitWords) ?? [])];
+  const said = texts.map(splitWords);
+  return name.length > 0 && name.every(phrase => said.some(words => holds(words, phrase)));
+}
+
 interface RecordedRow {
   place: string;
   /** Earlier recordings have none, only all of its own words. */

@@ -5,6 +5,7 @@ import { runOwnFlow } from '../../execution/runs/flows.ts';
 import { createDottedNamedMap } from '../../model/page/index.ts';
 import {
   AssertStep,
+  ClickStep,
   CONDITIONAL_TYPE_ELSEIF,
   CONDITIONAL_TYPE_IF,
   EchoStep,
@@ -494,6 +495,22 @@ test('an undo while a step runs lets no step out', async () => {
   };
   expect(await play()).toBe('a b c');
   expect(cursor()).toEqual([4]);
+});
+
+test('a step of an earlier version learns what its element is known by, without an undo step, and in no flow', async () => {
+  load('a, b, 1x c');
+  const selector = { uuid: 'u', text: 'Delete', own_row: '1/2 ann,' };
+  for (const name of ['a', 'b', 'c'])
+    results[name] = { status: 'Passed', level: 'success', learned: selector };
+  const { present } = store.getState().recordingState;
+  const click = new ClickStep({ selector: { uuid: 'u', text: 'Delete' } } as never);
+  present.flowSteps.steps[0] = Object.assign(click, { message: 'a' });
+  const undoSteps = store.getState().recordingState.past.length;
+  expect(await play()).toBe('a b c1');
+  const { past, present: now } = store.getState().recordingState;
+  expect([past.length, now.testPristine, cursor()]).toEqual([undoSteps, false, [3]]);
+  expect(now.flowSteps.steps[0]).toMatchObject({ findDescriptor: { selector } });
+  expect(replay().replayResponse.remark).toBeUndefined();
 });
 
 test('finding a step’s element runs nothing, and ends also when it fails', async () => {

@@ -28,6 +28,7 @@ import type { RootState } from '../store/state.ts';
 import { ConditionalStateStack } from './conditional-state.ts';
 import { executeStep } from './execute-step.ts';
 import { keepJudgedConditions, takeJudgedConditions } from './judged-conditions.ts';
+import { learnElement, withRemarkOnLearned } from './learned-elements.ts';
 import { finishRunningNextStep, prepareIteration } from './loops.ts';
 import { sessionLineOf } from './session-line.ts';
 import { shouldStop } from './step-result.ts';
@@ -133,6 +134,7 @@ const runNextStep =
     }
     const flowSteps = getFlowSteps(getState());
     const place = step ? placeOf(flowSteps, step, index) : index;
+    if (place && answer?.learned) dispatch(learnElement(place, answer.learned));
     const cursor = getNextStepIndex(getState());
     // Deleted while it ran: the cursor is at the step after it already.
     if (!place && getLastStepForIndex(flowSteps, cursor) === following) dispatch(setRunningStep());
@@ -158,7 +160,8 @@ const runStep =
     logStepExecutionToCli(step, getVariables(getState()));
     dispatch(prepareIteration(index));
     dispatch(setRunningStep(index));
-    const { response } = await dispatch(executeStep(context, step));
+    const executed = await dispatch(executeStep(context, step));
+    const response = executed.response && withRemarkOnLearned(executed.response, index);
     if (!isUnderWay(getState(), stack)) return { isDone: false };
     // Broken off by a pause, maybe in the middle of a text: the run goes on with the same step.
     const isBrokenOff = response?.status === StepStatus.Skipped && getState().replay.pauseRequested;

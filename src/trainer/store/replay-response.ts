@@ -1,4 +1,4 @@
-import { inEnglish, type Phrase } from '../../model/page/index.ts';
+import { type ElementSelector, inEnglish, type Phrase } from '../../model/page/index.ts';
 import type { StoreAction } from './action.ts';
 import type { LogLine } from './slices/output.ts';
 
@@ -39,6 +39,8 @@ export interface ReplayResponse<Data = Record<string, unknown>> {
   logInfo?: string;
   /** What has to be said beside the tick of a step that has passed. */
   remark?: Phrase;
+  /** What the element of a step of an earlier version is known by now. */
+  learned?: ElementSelector;
   assertResult?: { success: boolean; shortReason?: string; because?: Phrase };
   data?: Data;
   /** What the output of the session says of the step; without it, what was done. */

@@ -9,7 +9,7 @@ import {
 } from '../../../execution/mobile/run-step.ts';
 import { MobileStepExecutor } from '../../../execution/mobile/step-executor.ts';
 import type { TestContext } from '../../../execution/test-context.ts';
-import { flattenVariables, say } from '../../../model/page/index.ts';
+import { flattenVariables } from '../../../model/page/index.ts';
 import {
   deepCopy,
   isCreateVariableStep,
@@ -27,6 +27,7 @@ import {
 } from '../../../model/steps/script/index.ts';
 import { getCurrentApiClient } from '../../../shell/http/service-client.ts';
 import type { TestBrowserPort } from '../../../trainer/host/ports.ts';
+import { remarkOnLearned } from '../../../trainer/replay/learned-elements.ts';
 import { translateStepResultForTrainer } from '../../../trainer/replay/step-result.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import {
@@ -84,8 +85,7 @@ function toDeviceStep(step: TrainerStep): VornStep {
 async function runStepOnDevice(step: TrainerStep): Promise<ReplayResponse> {
   const result = await getMobileExecutorOrThrow().execute(toDeviceStep(step));
   const hasLearned = result.status === StepStatus.Passed && keepLearnedSigns(step);
-  const remark = say`The step now knows more of where its element stands. Save the test to keep that.`;
-  return translateStepResultForTrainer({ ...(hasLearned && { remark }), ...result });
+  return translateStepResultForTrainer({ ...(hasLearned && { remark: remarkOnLearned }), ...result });
 }
 
 /** The port through which the trainer runs its steps: in a mobile session they run on the device. */

@@ -25,6 +25,7 @@ export enum RecordingActionTypes {
   CHANGE_FLOW = 'CHANGE_FLOW',
   RECEIVE_FLOW = 'RECEIVE_FLOW',
   TAKE_OTHERS_VERSION = 'TAKE_OTHERS_VERSION',
+  LEARN_ELEMENT = 'LEARN_ELEMENT',
 
   // How the list is shown and what is selected in it
   SELECT_STEP_FOR_BULK_ACTION = 'SELECT_STEP_FOR_BULK_ACTION',

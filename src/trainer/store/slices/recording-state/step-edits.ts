@@ -1,6 +1,8 @@
+import { type ElementSelector, isFindOneDescriptor } from '../../../../model/page/index.ts';
 import {
   flowKeyOf,
   getLastStepForIndex,
+  isStepWithFind,
   isStepWithReusableFlow,
   type JourneyFlows,
   type StepAnnotations,
@@ -211,6 +213,14 @@ const describeEveryUse: Reduction<RecordingState, AtStep & StepAnnotations> = (s
   return uses.reduce((next, stepIndex) => describeStep(next, { ...action, stepIndex }), state);
 };
 
+/** What a replay has shown of the element that the step is about. */
+const learnElement: StepChange<{ selector: ElementSelector }> = (step, { selector }) => {
+  if (!isStepWithFind(step) || !isFindOneDescriptor(step.findDescriptor)) return;
+  const { findDescriptor } = step;
+  if (findDescriptor.selector.uuid !== selector.uuid) return;
+  step.findDescriptor = { ...findDescriptor, selector: { ...findDescriptor.selector, ...selector } };
+};
+
 export const stepEditCases: Record<string, Reduction<RecordingState>> = {
   [FlowActionTypes.DELETE_FLOW_ITEM]: deleteFlowItem,
   [FlowActionTypes.DELETE_FLOW]: deleteFlow,
@@ -226,6 +236,7 @@ export const stepEditCases: Record<string, Reduction<RecordingState>> = {
   [Type.TOGGLE_STEP_EXPANSION]: onStep(step => {
     step.isExpanded = !step.isExpanded;
   }),
+  [Type.LEARN_ELEMENT]: onStep(learnElement),
   [Type.SAVE_STEP_ANNOTATIONS]: onStep(
     annotate(({ annotations }: { annotations: StepAnnotations }) => annotations),
   ),
