@@ -40,13 +40,13 @@ export function useRunState({ store, editorWindow, branchName, variables, files 
       if (sent.length && !(await files.maySend(sent))) return;
       const own = ++round;
       const { test, flows, flowInstances } = store.document;
-      const waiting = stepsOf(store.document, target);
       const checks = new Map(
         itemsOf(store.document, target).map(({ id, item }) => [
           stepExecutionKey(id, item.id ?? ''),
           checksAsText(item),
         ]),
       );
+      const waiting = turnsOf([...checks.keys()]);
       const withChecks = (step: string, result: StepExecutionResult) => [
         step,
         { ...result, checks: checks.get(step) ?? '' },
@@ -104,7 +104,5 @@ const itemsOf = ({ flows, flowInstances }: ApiTestFormValues, target: RunTarget 
       .map(item => ({ id, item }));
   });
 
-function stepsOf(document: ApiTestFormValues, target: RunTarget | undefined): Record<string, StepTurn> {
-  const keys = itemsOf(document, target).map(({ id, item }) => stepExecutionKey(id, item.id ?? ''));
-  return Object.fromEntries(keys.map((key, at) => [key, at ? 'awaiting_precondition' : 'running']));
-}
+const turnsOf = (keys: readonly string[]): Record<string, StepTurn> =>
+  Object.fromEntries(keys.map((key, at) => [key, at ? 'awaiting_precondition' : 'running']));
