@@ -14,10 +14,13 @@ export async function chooseFiles(link: FrameLink, isMultiple: boolean): Promise
 }
 
 function askForFiles(isMultiple: boolean): Promise<File[]> {
-  const input = Object.assign(document.createElement('input'), { type: 'file', multiple: isMultiple });
-  return new Promise(resolve => {
+  const input = document.createElement('input');
+  Object.assign(input, { type: 'file', multiple: isMultiple, hidden: true });
+  // The browser may throw away what stands nowhere, and then nobody hears of the choice.
+  document.documentElement.append(input);
+  return new Promise<File[]>(resolve => {
     input.addEventListener('change', () => resolve([...(input.files ?? [])]));
     input.addEventListener('cancel', () => resolve([]));
     input.click();
-  });
+  }).finally(() => input.remove());
 }
