@@ -20,3 +20,15 @@ test('references change between stored and shown names, and back', () => {
   }
   expect(humanizeVariablePatternsInObject(variables, '{{@user.app.url}}')).toBe('{{@user.app.url}}');
 });
+
+test('what was read of an element stays as the page has it, and what somebody asks of it does not', () => {
+  const find = (text: string, wanted: string) => ({
+    selector: { xpath: '/p', tag_name: 'p', text, shown_by: [{ text }] },
+    configuration: { propertyPreferences: { text: { value: wanted } } },
+    primarySelectors: { xpath: `//p[. = "${wanted}"]` },
+    android: { xpath: '/a', rect: {}, text },
+  });
+  const [shown, stored] = ['{{@app.url}}', '{{@web.defaults.url}}'];
+  expect(canonicalizeVariablePatternsInObject(variables, find(shown, shown))).toEqual(find(shown, stored));
+  expect(humanizeVariablePatternsInObject(variables, find(stored, stored))).toEqual(find(stored, shown));
+});

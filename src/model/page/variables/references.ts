@@ -62,15 +62,22 @@ function nameEndBefore(name: string, end: number): number {
   return Math.max(name.lastIndexOf('.', end - 1), name.lastIndexOf('[', end - 1));
 }
 
+/** What was read of an element is text of its page or app, whatever it looks like; nobody writes both of these. */
+const isOfElement = (value: object): boolean =>
+  'xpath' in value && ['tag_name', 'tagName', 'rect'].some(key => key in value);
+
+const keepName = (name: string): string => name;
+
 function rewriteTexts<T>(value: T, rename: (name: string) => string): T;
 function rewriteTexts(value: unknown, rename: (name: string) => string): unknown {
   if (typeof value === 'string') return replaceVariables(value, (_, name) => `@${rename(name)}`);
   if (Array.isArray(value)) return value.map(element => rewriteTexts(element, rename));
   if (typeof value !== 'object' || value === null) return value;
   const copy = Object.create(Object.getPrototypeOf(value));
+  const renameInside = isOfElement(value) ? keepName : rename;
   for (const [name, member] of Object.entries(value)) {
     Object.defineProperty(copy, name, {
-      value: rewriteTexts(member, rename),
+      value: rewriteTexts(member, renameInside),
       writable: true,
       enumerable: true,
       configurable: true,
