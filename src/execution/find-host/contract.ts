@@ -54,6 +54,8 @@ export interface FindAnswer {
   result: FindResultAsJson;
   /** What would be recorded of an element that is as it was, where that tells more than its step does. */
   learned?: ElementSelector;
+  /** The element was not found on a page in another language than it was recorded on. */
+  isInOtherLanguage?: boolean;
   /** What stands in the page in place of an element that was not found. */
   similar?: SimilarElement;
 }

@@ -1,12 +1,16 @@
-import { afterEach, expect, test } from 'vitest';
-import { elementToSelector } from '../../find/index.ts';
+import { afterEach, expect, onTestFinished, test } from 'vitest';
+import { elementToSelector, withSigns } from '../../find/index.ts';
 import type { FindRequest } from './contract.ts';
 import { createFindHost } from './find-host.ts';
 
 afterEach(() => document.body.replaceChildren());
 
+const describeButton = () => ({
+  selector: { ...elementToSelector(document.querySelector('button')!), uuid: 'target' },
+});
+
 const request = (changes: Partial<FindRequest> = {}): FindRequest => ({
-  descriptor: { selector: { ...elementToSelector(document.querySelector('button')!), uuid: 'target' } },
+  descriptor: changes.descriptor ?? describeButton(),
   timeoutMs: 10_000,
   maxTotalWaitTimeMs: 10_000,
   useModel: true,
@@ -46,6 +50,34 @@ test('A find that fails, or runs the strategies of a local run, is answered too'
   expect(result.findDescriptor?.findModel).toBeUndefined();
   expect(host.element(resultKey)).toBeUndefined();
 });
+
+test.each([
+  ['fr-CA', true],
+  ['en-GB', undefined],
+])(
+  'Who misses an element on a page in "%s" hears whether that is another language',
+  async (lang, expected) => {
+    const root = document.documentElement;
+    const { lang: before } = root;
+    onTestFinished(() => {
+      root.lang = before;
+    });
+    root.lang = 'en';
+    document.body.innerHTML = '<button>Save</button>';
+    const button = document.querySelector('button')!;
+    const selector = { ...withSigns(elementToSelector(button), button), uuid: 'target' };
+    root.lang = lang;
+    document.body.innerHTML = '<p>Enregistrer</p>';
+    const lost = request({
+      descriptor: { selector },
+      useModel: false,
+      timeoutMs: 300,
+      maxTotalWaitTimeMs: 300,
+    });
+    const { result, isInOtherLanguage } = await createFindHost().find(lost);
+    expect([result.success, isInOtherLanguage]).toEqual([false, expected]);
+  },
+);
 
 test('A rehearsal and finds at the same time do not get into each other’s way', async () => {
   document.body.innerHTML = '<a href="#">Help</a><button>Save</button><button>Send</button>';

@@ -6,6 +6,7 @@ import {
   type FindResult,
   type FindStrategy,
   findMostSimilar,
+  isInOtherLanguage,
   learnRow,
   rehearse,
   type SimilarElement,
@@ -54,6 +55,8 @@ export function createFindHost(): FindInFrame {
         resultKey,
         result: withoutNodes(isReported(result) ? result : shorten(result)),
         ...(similar && { similar }),
+        ...(!result.success &&
+          isInOtherLanguage(descriptor.selector, document.documentElement) && { isInOtherLanguage: true }),
         ...(learned && { learned }),
       };
     },

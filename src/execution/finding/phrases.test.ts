@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { inEnglish } from '../../model/page/index.ts';
-import { phraseOfWanted } from './phrases.ts';
+import { inEnglish, say } from '../../model/page/index.ts';
+import { explainMissing, phraseOfWanted } from './phrases.ts';
 
 test('an element is called by the criteria that somebody has chosen for it', () => {
   const selector = { tag_name: 'button', text: 'Buy', class_name: 'primary' };
@@ -9,5 +9,12 @@ test('an element is called by the criteria that somebody has chosen for it', () 
   const find = { findType: 'find_one', findTarget: { selector, configuration: { propertyPreferences } } };
   expect(inEnglish(phraseOfWanted(find as never))).toBe(
     'the button that meets the selected criteria (text contains "Bu" and Class Name equals "primary")',
+  );
+});
+
+test('who misses an element on a translated page hears that first', () => {
+  const answer = { resultKey: '', result: {} as never, isInOtherLanguage: true };
+  expect(inEnglish(explainMissing(say`the "Save" button`, answer, 10_000))).toBe(
+    'Could not find the "Save" button. The page is in another language than when the step was recorded. The page was searched for 10 seconds.',
   );
 });

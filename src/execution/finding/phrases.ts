@@ -45,8 +45,12 @@ export const phraseOfSelector = (selector: ElementSelector): Phrase => say`the $
 /** Shorter waits are none to people. */
 const shortestWaitMs = 2_000;
 
-export function explainMissing(phrase: Phrase, { result, similar }: FindAnswer, tookMs: number): Phrase {
-  const missing = explainSimilar(phrase, result.foundCandidate?.attributes, similar);
+export function explainMissing(phrase: Phrase, answer: FindAnswer, tookMs: number): Phrase {
+  const { result, similar, isInOtherLanguage } = answer;
+  const known = explainSimilar(phrase, result.foundCandidate?.attributes, similar);
+  const missing = isInOtherLanguage
+    ? say`${known} The page is in another language than when the step was recorded.`
+    : known;
   const seconds = Math.round(tookMs / 1000);
   return tookMs < shortestWaitMs ? missing : say`${missing} The page was searched for ${seconds} seconds.`;
 }

@@ -12,6 +12,7 @@ import { findOnlyOneIn, ownAreaOf } from './areas.ts';
 import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttributesOf } from './codes.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
+import { languageOf } from './languages.ts';
 import { findSameLooks } from './looks.ts';
 import { isField, namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
 import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
@@ -44,6 +45,7 @@ const signs: readonly string[] = [
   'own_column',
   'own_row',
   'own_section',
+  'page_language',
   'stands_by',
   'text_after',
   'text_before',
@@ -82,6 +84,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     countApart(alike) || 1,
     countApart(alike.filter(hasSameWords)) || 1,
   ];
+  const language = languageOf(element);
   return {
     ...selector,
     namesakes: [...counts, ...(isTold ? [] : [equalAround])].join('/'),
@@ -93,6 +96,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(neighbours && { stands_by: neighbours }),
     ...(row && column && { own_column: column }),
     ...(caption && { caption }),
+    ...(language && { page_language: language }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),
   };

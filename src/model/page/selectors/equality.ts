@@ -23,6 +23,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   caption: always,
   own_row: always,
   own_section: always,
+  page_language: always,
   place_in_row: always,
   relative_xpath: always,
   repeat_xpaths: always,

@@ -49,6 +49,7 @@ const uncommonKeys: readonly string[] = [
   'own_row',
   'own_section',
   'stands_by',
+  'page_language',
   'place_in_row',
   'row_of',
   'shadow_path',

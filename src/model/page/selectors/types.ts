@@ -58,6 +58,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   stands_by?: string;
   /** Which of how many rows it stood in, what that one was called, and what else only it said: "2/4 bob carter, oslo". */
   own_row?: string;
+  /** What the page said of its language: "en". For people who miss the element on a page in another one. */
+  page_language?: string;
   /** For a row that is told by its position: what its list is known by, and what the rows have in common. */
   row_of?: string;
   /** Where it stands in such a row, if that tells it, and not what it says: "./td[2]". */
