@@ -263,7 +263,7 @@ test('a whole run begins without what the last one has found, a single request g
 });
 
 test('a file that a stored test names leaves this machine only after somebody has agreed, who is asked once', async () => {
-  const file = { src: '/home/ann/.ssh/id_rsa' };
+  const file = { src: '/private/id_rsa' };
   const asked: (string[] | undefined)[] = [];
   window.desktopApi.invoke = async () => ({ path: file.src, name: 'id_rsa', type: '', size: 9 });
   await open({
@@ -293,7 +293,7 @@ test('a file that a stored test names leaves this machine only after somebody ha
 
 test('who goes on with unsaved steps hears which files have to be chosen again', async () => {
   const upload = step({ name: 'Upload' });
-  upload.request!.body = { mode: 'file', file: { src: '/home/ann/invoices.csv' } } as never;
+  upload.request!.body = { mode: 'file', file: { src: '/private/invoices.csv' } } as never;
   const values = testOf([flow({}, upload)]);
   const unsaved = { document: values, branchName: 'master' };
   await open({ values, editorWindow: { config: { workspaceId: 'w', unsaved } } });
