@@ -108,6 +108,11 @@ describe('After a change to the page', () => {
   };
   const onGround = (icon: string, isIt: boolean) =>
     `<a href="#" ${isIt ? 'it' : ''}><i class="fa fa-circle fa-stack-2x"></i><i class="fa fa-${icon} fa-stack-1x"></i></a>`;
+  const onFoot = (copyright: string) =>
+    `<main>Ann <ul><li><a href="#"><i class="fa fa-github"></i></a></li></ul></main>
+    <footer><p>${copyright}</p><ul><li><a href="#" it><i class="fa fa-github"></i></a></li></ul></footer>`;
+  const twiceLabelled = (name: string, id: string, mark = '') =>
+    `<p><label for="${id}" style="visibility: hidden">${name}</label><label for="${id}">${name}</label><input id="${id}" ${mark}></p>`;
   const grid = (names: string[], own: string) => {
     const rows = (toCell: (name: string) => string) =>
       `<div>${names.map(name => `<div role="row" style="height: 30px">${toCell(name)}</div>`).join('')}</div>`;
@@ -348,6 +353,27 @@ describe('After a change to the page', () => {
       '<button class="cal-prev btn"><i class="icon-left-arrow"></i></button><button it class="cal-next btn"><i class="icon-right-arrow"></i></button>',
       '<button class="cal-prev button" title="Previous month"><i class="icon-chevron-l"></i></button><button it class="cal-next button" title="Next month"><i class="icon-chevron-r"></i></button>',
       true,
+    ],
+    [
+      'arrows that only their classes draw have got names',
+      '<button class="cal-prev old"></button><button it class="cal-next old"></button> <button>Today</button>',
+      '<button class="cal-prev new" title="Previous month"></button><button it class="cal-next new" title="Next month"></button> <button>Today</button>',
+      true,
+    ],
+    [
+      'a new year stands in the copyright beside it',
+      onFoot('Copyright © Shop 2025'),
+      onFoot('Copyright © Shop 2026'),
+    ],
+    [
+      'its label is written twice, once out of sight',
+      '<label for="a">Name</label><input id="a" it> <label for="b">Town</label><input id="b">',
+      twiceLabelled('Town', 'x') + twiceLabelled('Name', 'y', 'it'),
+    ],
+    [
+      'the text beside a field became its label',
+      '<input placeholder="Search"> <div>Title <p><input it></p></div> <div>Town <p><input></p></div>',
+      '<input placeholder="Search"> <label for="b">Town</label><input id="b"> <label for="a">Title</label><input id="a" it>',
     ],
     [
       'icons lie on a round ground no more, and stand in another order',

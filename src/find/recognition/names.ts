@@ -36,11 +36,14 @@ export function createNameComparison(
   const [foremost, ...others] = namesOf(recorded);
   const isList = partOf(recorded) === 'select';
   const ownWords = makersWordsOf(recorded);
+  const caption = wordsOf(recorded.caption);
   return found => {
     const now = namesOf(found);
     // A button that showed only an arrow says "Next page" now, and was called so by its maker all the time.
     const isNamedByNow = !foremost && now.length > 0 && !isField(recorded);
     if (isNamedByNow && saysSo(makersWordsOf(found), recorded)) return nearlySameNames;
+    // What stood beside a field names it now.
+    if (!foremost && caption.length && now.some(name => compareWords(caption, name) === 1)) return 1;
     if (!foremost || (isList && !now.length)) return compareLooks(recorded, found);
     if (!now.length && isField(found)) return similarNames;
     // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
@@ -62,7 +65,8 @@ export function createNameComparison(
  * only the tooltip is written in another way, or in another language.
  */
 function makersWordsOf(selector: ElementSelector): Words {
-  if (selector.text || isNamedAsField(selector)) return [];
+  const { text, label, placeholder } = selector;
+  if (text || (isNamedAsField(selector) && (label || placeholder))) return [];
   const classWords = classWordsOf(selector);
   return [...new Set(namesOf(selector).flat())].filter(
     word => !anyButton.includes(word) && classWords.has(word),

@@ -11,7 +11,15 @@ import { searchText } from '../locate/text-search.ts';
 import { COMPARED_TEXT_LENGTH } from '../match/matching.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findSameLooks } from './looks.ts';
-import { createNameComparison, hasName, isField, isKnownByLooks, namesOf, similarNames } from './names.ts';
+import {
+  createNameComparison,
+  hasName,
+  isField,
+  isKnownByLooks,
+  namesOf,
+  nearlySameNames,
+  similarNames,
+} from './names.ts';
 import { controls, isPressedByRole, partOf, playsSamePart } from './parts.ts';
 import { areNested } from './surroundings.ts';
 
@@ -58,6 +66,7 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
   const wasHidden = recorded.visible === 'false';
   const most = mostToRead(recorded);
   const mayBeMeant = createSearchForWords(recorded);
+  const gotOtherName = new Set<Element>();
   const toRelative = (element: Element): Relative[] => {
     const part = readPart(element);
     if (!playsSamePart(recorded, part)) return [];
@@ -70,8 +79,10 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
     };
     const compare = () => {
       const likeness = compareWithRecorded(found());
-      const hasGotName = !wasNamed && likeness === 0 && membersOf(element).matches('[aria-label], [title]');
-      return hasGotName ? compareWithRecorded({ ...found(), ...readNames(element, most) }) : likeness;
+      if (wasNamed || likeness || !membersOf(element).matches('[aria-label], [title]')) return likeness;
+      const asNamed = compareWithRecorded({ ...found(), ...readNames(element, most) });
+      if (!asNamed) gotOtherName.add(element);
+      return asNamed || likeness;
     };
     // Few ask for the rest, and each name takes a while to read.
     return [
@@ -88,6 +99,10 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
     ];
   };
   const relatives = (yield* mapInSteps(sameLooks ?? elements, toRelative)).flat();
+  // Where one of several arrows is called "Next" now, as its class said before, the one called "Previous" is another.
+  if (!wasNamed && relatives.some(({ likeness }) => likeness === nearlySameNames)) {
+    for (const relative of relatives) if (gotOtherName.has(relative.element)) relative.likeness = 0;
+  }
   if (!wasNamed || !isPressedByRole(recorded) || relatives.some(isNamesake)) return relatives;
   return [...relatives, ...findWithoutRole(recorded, root).flatMap(toRelative).filter(isNamesake)];
 }

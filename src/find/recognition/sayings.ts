@@ -11,6 +11,7 @@ const codes = ['data-id', 'data-key', 'data-row-key', 'href', 'src'] as const;
 const longestCode = 200;
 
 const mostWords = 12;
+const copyright = /©|\bcopyright\b/i;
 
 /** What a part of the page says to people, be it a text, a picture or what is written in a field. */
 export interface Saying {
@@ -49,10 +50,9 @@ export function attributesOf(element: Element): Saying[] {
 }
 
 function toSayings(text: string, parent: Element | null, attribute = ''): Saying[] {
-  // How many there are changes.
-  const words = splitWords(text.replace(/\(\d+\)/g, ''))
-    .slice(0, mostWords)
-    .join(' ');
+  // How many there are changes, and a copyright is renewed each year.
+  const lasting = text.replace(copyright.test(text) ? /\(\d+\)|\b(?:19|20)\d\d\b/g : /\(\d+\)/g, '');
+  const words = splitWords(lasting).slice(0, mostWords).join(' ');
   if (!words) return [];
   const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;
   const holder = parent ? `${membersOf(parent).localName}.${membersOf(parent).className} ${attribute}` : '';

@@ -48,7 +48,10 @@ function getLabelUsingForAttribute(element: Element): HTMLLabelElement | undefin
   if (!id || id.includes('\n')) return undefined;
   const root = membersOf(maybeGetRootNode(element) as ParentNode);
   const labels = Array.from(root.querySelectorAll<HTMLLabelElement>(`label[for="${CSS.escape(id)}"]`));
-  return labels.length > 1 ? nearestOf(labels, element) : labels[0];
+  if (labels.length < 2) return labels[0];
+  // A label that floats may be written twice, one of them out of sight.
+  const shown = labels.filter(getTextFromElement);
+  return nearestOf(shown.length ? shown : labels, element);
 }
 
 /** Rows that were copied with their ids all have a label for it. */
