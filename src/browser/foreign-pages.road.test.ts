@@ -88,6 +88,47 @@ const visits: Visit[] = [
     holds: order,
   },
   {
+    deed: 'drags that count by the way they set out, and by the last move',
+    page: `<style>div { position: relative; height: 50px; width: 400px; background: #eee; margin: 4px }
+        b { display: block; width: 60px } u { position: absolute; left: 100px; width: 12px; height: 30px; background: #8cf }</style>
+      <div><b id="plan">Plan</b></div><div id="kay"></div><div><u id="edge"></u></div><p id="card" hidden>Details</p>
+      <script>
+        let from, isSideways, isOnEdge;
+        const begin = event => { event.preventDefault(); from = event; isSideways = undefined; isOnEdge = false };
+        plan.onpointerdown = edge.onpointerdown = begin;
+        onpointermove = ({ clientX, clientY, target }) => {
+          if (!from) return;
+          const [across, down] = [clientX - from.clientX, clientY - from.clientY];
+          if (Math.hypot(across, down) > 5) isSideways ??= Math.abs(across) >= Math.abs(down);
+          if (from.target === plan && isSideways && clientY > kay.offsetTop) kay.append(plan);
+          if (from.target !== edge) return;
+          isOnEdge = target === edge && across > 10;
+          edge.style.left = 100 + Math.floor((across + 1) / 100) * 100 + 'px';
+        };
+        onpointerup = () => { if (from?.target === edge) card.hidden = isOnEdge; from = undefined };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('#plan');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x + 9, y + 3);
+      await page.mouse.move(x, y + 54, { steps: 8 });
+      await page.mouse.up();
+      const [left, top] = await point('#edge');
+      await page.mouse.move(left, top);
+      await page.mouse.down();
+      await page.mouse.move(left + 100, top, { steps: 5 });
+      await page.mouse.up();
+    },
+    steps: [
+      'Click and hold on the <b> element with text "Plan"',
+      'Release on the <div> element with id "kay"',
+      'Click and hold on the <u> element with id "edge"',
+      'Release on the <u> element with id "edge"',
+    ],
+    holds: `kay.innerText + edge.style.left + card.hidden`,
+  },
+  {
     deed: 'a drag of a node by a field in it',
     files: ['drawflow/dist/drawflow.min.css', 'drawflow/dist/drawflow.min.js'],
     page: `<div id="flow" style="position: relative; height: 500px"></div><script>

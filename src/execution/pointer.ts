@@ -116,7 +116,7 @@ export async function release(
   run: StepRun,
   held: HeldTarget,
   target: Target,
-  { steps = defaultMoves, place }: Pick<ReleaseArgs, 'steps' | 'place'>,
+  { steps = defaultMoves, place, start: first }: Omit<ReleaseArgs, 'isHtml5'>,
 ): Promise<void> {
   const wanted = place ? { place } : {};
   const { point } = await reach(run, target, 'place', 'release the mouse button on', wanted);
@@ -127,7 +127,9 @@ export async function release(
   const start = taken && (await placeInPage(run, held.frame, taken, false));
   if (start && 'x' in start) {
     await mouse.move(start.x, start.y);
-    await setOut(mouse, start, point);
+    const begun = first && { x: start.x + first.x, y: start.y + first.y };
+    await setOut(mouse, start, begun ?? point);
+    if (begun) await mouse.move(begun.x, begun.y);
     for (let at = 1; at < steps; at++) {
       // Slower towards the end, like a hand: some lists ask which way the pointer goes over the last entry.
       const way = 1 - (1 - at / steps) ** 2;
@@ -135,9 +137,10 @@ export async function release(
     }
   }
   await mouse.move(point.x, point.y);
-  await run.session.hosts.call(target.frame, 'rest', []);
-  // Lists that have made room on the way look again where the pointer is.
-  await mouse.move(point.x + 1, point.y);
-  await mouse.move(point.x, point.y);
+  // Lists that have made room meanwhile look again where the pointer is. Others would take it for one more move.
+  if (await run.session.hosts.call(target.frame, 'rest', [])) {
+    await mouse.move(point.x + 1, point.y);
+    await mouse.move(point.x, point.y);
+  }
   await mouse.up();
 }

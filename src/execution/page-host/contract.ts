@@ -50,8 +50,8 @@ export interface FrameHost extends FindInFrame {
   suggests(key: string, pressed: string): boolean;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
-  /** The page has answered the pointer: what it moves has arrived. */
-  rest(longestMs?: number): Promise<void>;
+  /** The page has answered the pointer: what it moves has arrived. False: it had by then. */
+  rest(longestMs?: number): Promise<boolean>;
   /** Gives the text of the chosen option. */
   choose(key: string, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer;
   read(key: string, source: ValueSource): ReadAnswer;

@@ -4,8 +4,12 @@ import { nextFrame } from './readiness.ts';
 const usuallyLongestMs = 200;
 const stillFrames = 2;
 
-/** Waits until the page has answered the pointer: lists make room for a dragged entry, and look nowhere else meanwhile. */
-export async function rest(longestMs = usuallyLongestMs): Promise<void> {
+/**
+ * Waits until the page has answered the pointer: lists make room for a dragged entry, and look nowhere else meanwhile.
+ * False: it had done so at once.
+ */
+export async function rest(longestMs = usuallyLongestMs): Promise<boolean> {
+  let wasBusy = false;
   let hasChanged = true;
   const observer = new MutationObserver(() => {
     hasChanged = true;
@@ -15,9 +19,12 @@ export async function rest(longestMs = usuallyLongestMs): Promise<void> {
   for (let still = 0; still < stillFrames && performance.now() < until; ) {
     hasChanged = false;
     await nextFrame();
-    still = hasChanged || isMoving() ? 0 : still + 1;
+    const isBusy = hasChanged || isMoving();
+    wasBusy ||= isBusy;
+    still = isBusy ? 0 : still + 1;
   }
   observer.disconnect();
+  return wasBusy;
 }
 
 const isMoving = (): boolean =>

@@ -61,7 +61,7 @@ export const pointerVerbs: Verbs<
       return say`Took hold of ${target.phrase}.`;
     }),
 
-  release: ({ find, isHtml5, steps, place }, run) =>
+  release: ({ find, isHtml5, steps, place, start }, run) =>
     run.onElement(find, async target => {
       const { held } = run.session;
       if (!held)
@@ -69,7 +69,8 @@ export const pointerVerbs: Verbs<
           say`Nothing is held that could be released: a click and hold has to come before.`,
         );
       if (isHtml5) await dragByEvents(run, held, target, place);
-      else await release(run, held, target, { ...(steps && { steps }), ...at(place) });
+      else
+        await release(run, held, target, { ...(steps && { steps }), ...at(place), ...(start && { start }) });
       run.session.held = undefined;
       return say`Released ${held.phrase} on ${target.phrase}.`;
     }),

@@ -34,6 +34,8 @@ interface PointerDownInfo {
   /** Describes the pressed element as it was before the page has heard of the press. */
   message?: RecordMessage;
   holdPlace?: PressPlace;
+  /** How far the pointer was from there when the drag began. */
+  start?: { x: number; y: number };
   entry?: DraggedEntry;
   /** The browser has dragged it into another frame, which tells of the drop. */
   isInOtherFrame?: boolean;
@@ -130,6 +132,8 @@ export class DragEventHandler extends ContentEventHandler {
     // The browser also tells of moves when only the page has moved.
     if (!this.isPointerDown || event.buttons === 0) return;
     if (!this.isListening() || this.isInWalkthrough() || !this.hasMovedFar(event)) return;
+    const { x, y } = this.pointerDownInfo.press!;
+    this.pointerDownInfo.start ??= { x: Math.round(event.clientX - x), y: Math.round(event.clientY - y) };
     const { target, isOther = false } = this.pointerUpInfo;
     this.pointerDownInfo.entry?.begin();
     const found = this.pointerDownInfo.entry?.targetAt(event.clientX, event.clientY);
@@ -181,10 +185,12 @@ export class DragEventHandler extends ContentEventHandler {
 
   private recordDragAndDropStep(event: MouseEvent, isHtml5: boolean): void {
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
+    const { start } = this.pointerDownInfo;
     if (!this.pointerDownInfo.message) return;
     this.recordHold(isHtml5);
     const isWithKey = Object.keys(heldKeysOf(event)).length > 0;
-    sendRecordMessage({ ...release, isHtml5, ...(isWithKey && { isWithKey }) });
+    const way = !isHtml5 && start && { start };
+    sendRecordMessage({ ...release, isHtml5, ...way, ...(isWithKey && { isWithKey }) });
   }
 
   private recordHold(isHtml5: boolean, more: object = {}): void {

@@ -65,12 +65,11 @@ export const releaseKind = defineKind({
   step: ReleaseStep,
   sentence: sentenceOf,
   translators: {
-    release: (item: ItemWith<{ releaseArgs?: ReleaseArgs; isHtml5?: boolean }>, store, findOptions) =>
-      new ReleaseStep(
-        createFindDescriptor(item, store),
-        findOptions,
-        item.releaseArgs ?? { isHtml5: item.isHtml5 === true, ...(item.place && { place: item.place }) },
-      ),
+    release: (item: ItemWith<Partial<ReleaseArgs> & { releaseArgs?: ReleaseArgs }>, store, findOptions) => {
+      const { isHtml5 = false, place, start } = item;
+      const recorded = { isHtml5, ...(place && { place }), ...(start && { start }) };
+      return new ReleaseStep(createFindDescriptor(item, store), findOptions, item.releaseArgs ?? recorded);
+    },
   },
   scriptSteps: ['Release'],
 });

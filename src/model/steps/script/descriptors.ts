@@ -66,6 +66,7 @@ export interface ReleaseDescriptor extends PressDescriptor {
   isHtml5: boolean;
   /** How many moves the pointer makes on its way. */
   steps?: number;
+  start?: { x: number; y: number };
 }
 
 export interface SendKeysDescriptor extends ElementStepDescriptor {

@@ -89,6 +89,8 @@ export interface ReleaseArgs extends WithPlace {
   isHtml5: boolean;
   /** How many moves the pointer makes on its way; none with HTML5 drag events. */
   steps?: number;
+  /** Where the pointer was, from the press on, once the drag had begun: some pages ask which way it sets out. */
+  start?: { x: number; y: number };
 }
 
 function isReleaseArgs(value: unknown): value is ReleaseArgs {
@@ -108,8 +110,9 @@ export class ReleaseStep extends ElementStep {
     this.releaseArgs = isReleaseArgs(releaseArgs) ? releaseArgs : { isHtml5: false };
   }
 
-  static override yamlArguments({ isHtml5, steps, place }: ScriptRecord): unknown[] {
-    return [{ isHtml5, ...(steps !== undefined && { steps }), ...(place && { place }) }];
+  static override yamlArguments({ isHtml5, steps, place, start }: ScriptRecord): unknown[] {
+    const moves = steps !== undefined && { steps };
+    return [{ isHtml5, ...moves, ...(place && { place }), ...(start && { start }) }];
   }
 
   override toStepDescriptor(): ReleaseDescriptor {
