@@ -116,12 +116,14 @@ export async function release(
   run: StepRun,
   held: HeldTarget,
   target: Target,
-  { steps = defaultMoves, place, start: first }: Omit<ReleaseArgs, 'isHtml5'>,
+  { steps = defaultMoves, place, start: first, hasMoved }: Omit<ReleaseArgs, 'isHtml5'>,
 ): Promise<void> {
   const wanted = place ? { place } : {};
   const { point } = await reach(run, target, 'place', 'release the mouse button on', wanted);
   run.beginToAct();
   const { mouse } = target.frame.page().driver;
+  const { hosts } = run.session;
+  if (hasMoved) await hosts.call(held.frame, 'watchDrag', [held.key]);
   // The page may have been scrolled to the target: the way there begins at the dragged element.
   const taken = await run.session.hosts.call(held.frame, 'middleOf', [held.key, held.place]);
   const start = taken && (await placeInPage(run, held.frame, taken, false));
@@ -143,4 +145,19 @@ export async function release(
     await mouse.move(point.x, point.y);
   }
   await mouse.up();
+  if (hasMoved && !(await hasAnswered(run, held))) {
+    run.session.held = undefined;
+    throw impossible('drag', held.phrase, say`the page has not answered`);
+  }
+}
+
+/** A drag that took its page away was answered by that. */
+async function hasAnswered({ session: { hosts } }: StepRun, { frame }: HeldTarget): Promise<boolean> {
+  try {
+    await hosts.call(frame, 'rest', []);
+    return await hosts.call(frame, 'hasAnsweredDrag', []);
+  } catch (error) {
+    if (isGone(error)) return true;
+    throw error;
+  }
 }

@@ -92,6 +92,18 @@ test.each([
   expect(await stage.value('log')).toEqual(felt);
 });
 
+test('A drag that has moved something fails where nothing answers it', async () => {
+  const drag = async () => {
+    await stage.step('«#handle».click_and_hold({isHtml5:false})');
+    return stage.step('«#place».release({isHtml5: false, hasMoved: true})');
+  };
+  const because = expect.stringMatching(/^Could not drag .+: the page has not answered\.$/);
+  expect(await drag()).toMatchObject({ status: 'Failed', logInfo: because });
+  await stage.value('void (onpointermove = ({ clientX }) => { place.title = clientX })');
+  expect((await drag()).status).toBe('Passed');
+  await stage.value(`onpointermove = null, place.removeAttribute('title')`);
+});
+
 test('What shows only under the pointer is not taken for another that shows', async () => {
   await stage.step('«#eggs».hover()');
   const click = await stage.record('«#eggs button».click()');

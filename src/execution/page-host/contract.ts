@@ -50,6 +50,9 @@ export interface FrameHost extends FindInFrame {
   suggests(key: string, pressed: string): boolean;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
+  watchDrag(key: string): void;
+  /** Whether the page has answered the drag that was watched, by any change at all. */
+  hasAnsweredDrag(): boolean;
   /** The page has answered the pointer: what it moves has arrived. False: it had by then. */
   rest(longestMs?: number): Promise<boolean>;
   /** Gives the text of the chosen option. */

@@ -2,6 +2,7 @@ import { uuidV4 } from '../../model/page/index.ts';
 import { createFindHost } from '../find-host/find-host.ts';
 import type { FrameHost } from './contract.ts';
 import { dragAway, dropFromOutside, endDrag, simulateDrag } from './drag.ts';
+import { DragEffect } from './drag-effect.ts';
 import { placeInOwner } from './frame-place.ts';
 import { isShown, placeToShow } from './hidden-element.ts';
 import { scrollToRecorded } from './long-list.ts';
@@ -18,6 +19,7 @@ export function createFrameHost(): FrameHost {
   const finds = createFindHost();
   const queried = new Map<string, Element>();
   const guard = new PressGuard();
+  let dragEffect: DragEffect | undefined;
 
   const keep = (element: Element): string => {
     const key = uuidV4();
@@ -94,6 +96,16 @@ export function createFrameHost(): FrameHost {
     suggests: (key, pressed) => suggests(known(key), pressed),
     drawn: nextFrame,
     rest,
+    watchDrag(key) {
+      const element = lookUp(key);
+      dragEffect?.end();
+      dragEffect = element && new DragEffect(element);
+    },
+    hasAnsweredDrag() {
+      const isAnswered = dragEffect?.end() ?? true;
+      dragEffect = undefined;
+      return isAnswered;
+    },
     choose: (key, options, type) => choose(known(key), options, type),
     read: (key, source) => read(known(key), source),
     describe: key => describe(known(key)),

@@ -1,3 +1,4 @@
+import { hasPageChanged } from './page-changes.ts';
 import { nextFrame } from './readiness.ts';
 
 /** A clock or a film never stops changing the page. */
@@ -11,8 +12,8 @@ const stillFrames = 2;
 export async function rest(longestMs = usuallyLongestMs): Promise<boolean> {
   let wasBusy = false;
   let hasChanged = true;
-  const observer = new MutationObserver(() => {
-    hasChanged = true;
+  const observer = new MutationObserver(changes => {
+    hasChanged ||= hasPageChanged(changes);
   });
   observer.observe(document, { subtree: true, childList: true, attributes: true });
   const until = performance.now() + longestMs;

@@ -61,7 +61,7 @@ export const pointerVerbs: Verbs<
       return say`Took hold of ${target.phrase}.`;
     }),
 
-  release: ({ find, isHtml5, steps, place, start }, run) =>
+  release: ({ find, isHtml5, steps, place, start, hasMoved = false }, run) =>
     run.onElement(find, async target => {
       const { held } = run.session;
       if (!held)
@@ -70,7 +70,12 @@ export const pointerVerbs: Verbs<
         );
       if (isHtml5) await dragByEvents(run, held, target, place);
       else
-        await release(run, held, target, { ...(steps && { steps }), ...at(place), ...(start && { start }) });
+        await release(run, held, target, {
+          ...(steps && { steps }),
+          ...at(place),
+          ...(start && { start }),
+          hasMoved,
+        });
       run.session.held = undefined;
       return say`Released ${held.phrase} on ${target.phrase}.`;
     }),

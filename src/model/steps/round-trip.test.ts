@@ -49,7 +49,7 @@ const lines: Record<string, string[]> = {
   ],
   [StepType.RELEASE]: [
     `${find}.release({isHtml5: true})`,
-    `${find}.release({isHtml5: false, place: {x: 5, y: 90}, start: {x: 8, y: -3}, steps: 20})`,
+    `${find}.release({hasMoved: true, isHtml5: false, place: {x: 5, y: 90}, start: {x: 8, y: -3}, steps: 20})`,
   ],
   [StepType.ENTER_TEXT]: [
     `${find}.enter_text("${strange}")`,

@@ -185,11 +185,13 @@ export class DragEventHandler extends ContentEventHandler {
 
   private recordDragAndDropStep(event: MouseEvent, isHtml5: boolean): void {
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
-    const { start } = this.pointerDownInfo;
+    const { start, entry, press } = this.pointerDownInfo;
     if (!this.pointerDownInfo.message) return;
     this.recordHold(isHtml5);
     const isWithKey = Object.keys(heldKeysOf(event)).length > 0;
-    const way = !isHtml5 && start && { start };
+    const hasMoved =
+      press && entry?.hasFollowed(event.clientX - press.clientX, event.clientY - press.clientY);
+    const way = !isHtml5 && start && { start, ...(hasMoved && { hasMoved }) };
     sendRecordMessage({ ...release, isHtml5, ...way, ...(isWithKey && { isWithKey }) });
   }
 

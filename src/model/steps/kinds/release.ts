@@ -66,8 +66,9 @@ export const releaseKind = defineKind({
   sentence: sentenceOf,
   translators: {
     release: (item: ItemWith<Partial<ReleaseArgs> & { releaseArgs?: ReleaseArgs }>, store, findOptions) => {
-      const { isHtml5 = false, place, start } = item;
-      const recorded = { isHtml5, ...(place && { place }), ...(start && { start }) };
+      const { isHtml5 = false, place, start, hasMoved } = item;
+      const way = { ...(place && { place }), ...(start && { start }) };
+      const recorded = { isHtml5, ...way, ...(hasMoved && { hasMoved }) };
       return new ReleaseStep(createFindDescriptor(item, store), findOptions, item.releaseArgs ?? recorded);
     },
   },

@@ -67,6 +67,7 @@ export interface ReleaseDescriptor extends PressDescriptor {
   /** How many moves the pointer makes on its way. */
   steps?: number;
   start?: { x: number; y: number };
+  hasMoved?: boolean;
 }
 
 export interface SendKeysDescriptor extends ElementStepDescriptor {

@@ -91,6 +91,8 @@ export interface ReleaseArgs extends WithPlace {
   steps?: number;
   /** Where the pointer was, from the press on, once the drag had begun: some pages ask which way it sets out. */
   start?: { x: number; y: number };
+  /** The page took along what was dragged: a replay that changes nothing has failed. */
+  hasMoved?: boolean;
 }
 
 function isReleaseArgs(value: unknown): value is ReleaseArgs {
@@ -110,9 +112,10 @@ export class ReleaseStep extends ElementStep {
     this.releaseArgs = isReleaseArgs(releaseArgs) ? releaseArgs : { isHtml5: false };
   }
 
-  static override yamlArguments({ isHtml5, steps, place, start }: ScriptRecord): unknown[] {
+  static override yamlArguments({ isHtml5, steps, place, start, hasMoved }: ScriptRecord): unknown[] {
     const moves = steps !== undefined && { steps };
-    return [{ isHtml5, ...moves, ...(place && { place }), ...(start && { start }) }];
+    const way = { ...(place && { place }), ...(start && { start }) };
+    return [{ isHtml5, ...moves, ...way, ...(hasMoved === true && { hasMoved }) }];
   }
 
   override toStepDescriptor(): ReleaseDescriptor {
