@@ -111,6 +111,11 @@ describe('After a change to the page', () => {
   const onFoot = (copyright: string) =>
     `<main>Ann <ul><li><a href="#"><i class="fa fa-github"></i></a></li></ul></main>
     <footer><p>${copyright}</p><ul><li><a href="#" it><i class="fa fa-github"></i></a></li></ul></footer>`;
+  const iconCalled = (name: string, mark = '') =>
+    `<a class="icon" href="#" aria-label="${name}" ${mark}><i class="fa fa-${name.split(' ')[0]!.toLowerCase()}"></i></a>`;
+  const signUps = (title: string, hint: string) =>
+    `<header><h1>${title}</h1><form><input placeholder="${hint}"></form></header>
+    <main><h2>Ready to start?</h2><form><input placeholder="${hint}" it></form></main>`;
   const twiceLabelled = (name: string, id: string, mark = '') =>
     `<p><label for="${id}" style="visibility: hidden">${name}</label><label for="${id}">${name}</label><input id="${id}" ${mark}></p>`;
   const grid = (names: string[], own: string) => {
@@ -364,6 +369,34 @@ describe('After a change to the page', () => {
       'a new year stands in the copyright beside it',
       onFoot('Copyright © Shop 2025'),
       onFoot('Copyright © Shop 2026'),
+    ],
+    [
+      'the first of several icons in a line has got a name, as all have',
+      onFoot('Copyright © Shop 2026'),
+      `<main>Ann <p>${iconCalled('Github of Ann')}</p></main>
+      <footer style="display: flex"><div>Copyright © Shop 2026</div><p>${iconCalled('Github', 'it')} ${iconCalled('Mail')} ${iconCalled('Map')}</p></footer>`,
+    ],
+    [
+      'it asks for the same in other words',
+      '<input placeholder="Enter your email…" it> <input placeholder="Your town">',
+      '<h1>Join us</h1><input placeholder="Town"> <input placeholder="Email address" it>',
+      true,
+    ],
+    [
+      'it has gone, and a field for something else asks for the same in other words',
+      '<h1>Log in</h1><input placeholder="Email" it> <input type="password" placeholder="Password"><button>Log in</button>',
+      '<h1>Welcome back, Ann</h1><p>Read our news every week:</p><input placeholder="Enter your email"> <button>Subscribe</button>',
+    ],
+    [
+      'it has gone, and a field for something else is labelled as it was captioned',
+      '<h1>Log in</h1><div>Email <p><input it></p></div> <input type="password" placeholder="Password"><button>Log in</button>',
+      '<h1>Welcome back, Ann</h1><p>Read our news every week:</p><label>Email <input></label> <button>Subscribe</button>',
+    ],
+    [
+      'it asks for the same in other words, and so does another',
+      signUps('Build a page', 'Enter your email…'),
+      signUps('Find more customers', 'Email address'),
+      true,
     ],
     [
       'its label is written twice, once out of sight',

@@ -37,6 +37,7 @@ export function createNameComparison(
   const isList = partOf(recorded) === 'select';
   const ownWords = makersWordsOf(recorded);
   const caption = wordsOf(recorded.caption);
+  const [ownAsk = []] = asksOf(recorded);
   return found => {
     const now = namesOf(found);
     // A button that showed only an arrow says "Next page" now, and was called so by its maker all the time.
@@ -50,8 +51,9 @@ export function createNameComparison(
     const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
     const mayBeRewritten = !recorded.text && !found.text && haveSameLooks(recorded, found);
     const isRewritten = mayBeRewritten && (saysSo(ownWords, found) || saysSo(makersWordsOf(found), recorded));
+    const isAskedOtherwise = ownAsk.length > 0 && asksOf(found).some(ask => compareWords(ownAsk, ask) === 1);
     const likeness = Math.max(
-      isRewritten ? nearlySameNames : 0,
+      isRewritten || isAskedOtherwise ? nearlySameNames : 0,
       ...pairs.map(([a, b]) => compareWords(a!, b!)),
     );
     // Of two lists with one label, it is the one that still offers the same.
@@ -190,6 +192,22 @@ const isWord = (word: string): boolean => !isNumber(word);
 function isSameWord(a: string, b: string): boolean {
   const [short, long] = a.length < b.length ? [a, b] : [b, a];
   return a === b || (short.length > 3 && long.length - short.length < 3 && long.startsWith(short));
+}
+
+const politeWords = ['please', 'enter', 'your'];
+/** Told by the word before: an email address is an email to people, and no address. */
+const impliedWords = new Map([
+  ['email', 'address'],
+  ['phone', 'number'],
+]);
+
+/** What a field asks for, however it asks: "Enter your email…" and "Email address" want the same. */
+function asksOf(selector: ElementSelector): Words[] {
+  if (partOf(selector) !== 'written') return [];
+  return namesOf(selector).map(name => {
+    const wanted = name.slice(name.findIndex(word => !politeWords.includes(word)));
+    return wanted.filter((word, at) => impliedWords.get(wanted[at - 1] ?? '') !== word);
+  });
 }
 
 /** Each word once, without signs: "To:" is "To", and a plus or a cross is a drawing. "E-mail" is one word. */

@@ -158,6 +158,8 @@ function readBeside(element: Element): Saying[] {
     (membersOf(part).localName === localName && isLike(part)) ||
     Array.from(membersOf(part).querySelectorAll(tag)).some(isLike) ||
     (host !== undefined && insideHosts(part, membersOf(host).localName, tag).some(isLike));
+  /** Several icons in a line are no rows. */
+  const isMate = (node: Node) => node instanceof Element && isMadeLike(node, element);
   const isAlone = !holdsLike(membersOf(element).ownerDocument!.body);
   const found: Saying[] = [];
   /** Beside others of its kind. */
@@ -177,7 +179,7 @@ function readBeside(element: Element): Saying[] {
       siblingsOf(part, 'nextSibling'),
     ].map(side => {
       const end = side.findIndex(
-        (node, at) => isEnd(node) || (!row && endsRows(node, side.slice(0, at), isAlone)),
+        (node, at) => isEnd(node) || (!row && !isMate(node) && endsRows(node, side.slice(0, at), isAlone)),
       );
       return { own: end < 0 ? side : side.slice(0, end), isCut: end >= 0 };
     });

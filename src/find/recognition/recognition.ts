@@ -192,9 +192,10 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const isItsRowThere = all.some(candidate => isAlike(candidate) && !others.has(candidate));
   const candidates = isOneOfMany && isItsRowThere ? all : all.filter(candidate => !others.has(candidate));
   const namesakes = candidates.filter(isNamesake);
+  const calledSo = namesakes.length ? namesakes : candidates.filter(isNearlyNamesake);
   const inItsRow =
     isInEachRow || (isOneOfMany && (then.count ?? 1) > 1)
-      ? namesakes.filter(({ element }) => compareRow(element) === 'same')
+      ? calledSo.filter(({ element }) => compareRow(element) === 'same')
       : [];
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   const found =
@@ -246,10 +247,14 @@ function findOnlyNamesake(
   if (only?.likeness === undefined || only.codes.changed) return undefined;
   const isButton = recorded.tag_name !== 'a' && partOf(recorded) === 'pressed' && only.element !== ofKind;
   const { text_before: before = '', text_after: after = '' } = recorded;
-  const around = isButton
-    ? compareSurroundings({ before, after }, [only.element]).get(only.element)
-    : undefined;
-  return around === undefined || around >= enoughAround.button ? only : undefined;
+  // Many forms of a page ask for an email address, each in its own words.
+  const isReworded = partOf(recorded) === 'written' && (only.likeness < 1 || Boolean(recorded.caption));
+  const around =
+    isButton || isReworded
+      ? compareSurroundings({ before, after }, [only.element]).get(only.element)
+      : undefined;
+  const least = isReworded ? enoughAround.only : enoughAround.button;
+  return around === undefined || around >= least ? only : undefined;
 }
 
 /** Boxes in boxes that say the same are one thing to people, and the pointer meets the innermost. */
