@@ -143,7 +143,7 @@ test('a download never takes the place of another file', async () => {
     href: URL.createObjectURL(new Blob(['new'])), download: 'notes.txt' }).click()`);
   await expect.poll(() => existsSync(target) && readFileSync(target, 'utf8')).toBe('new');
   expect(readFileSync(join(folder, 'downloads', 'notes.txt'), 'utf8')).toBe('mine');
-  expect(openFolder).toHaveBeenCalledOnce();
+  await expect.poll(() => openFolder.mock.calls.length).toBe(1);
   // Where nothing shows folders, the person reads where the file is.
   await tells('notes (1).txt');
   await app.person.press('Enter');

@@ -66,7 +66,7 @@ test('a training that the application left unsaved goes on after the next log-in
   // Who logs out is offered it as well, and may leave it for later.
   const isOffered = `document.querySelector('.box')?.innerText.includes('“Buy”')`;
   await first.send(VornAppAction.LOGOUT_USER, {});
-  await vi.waitFor(() => expect(first.sessions.isTrainingWindowActive()).toBe(false));
+  await expect.poll(() => first.getAccessToken()).toBeFalsy();
   await first.logIn();
   await first.person.until(isOffered);
   // Nobody is asked.
