@@ -393,6 +393,11 @@ describe('After a change to the page', () => {
       '<h1>Welcome back, Ann</h1><p>Read our news every week:</p><label>Email <input></label> <button>Subscribe</button>',
     ],
     [
+      'it has gone, and a field for something else is drawn like it',
+      '<h1>Shop</h1><input class="search-field" aria-label="Search orders" it> <button>Go</button>',
+      '<h1>Shop</h1><input class="search-field" aria-label="Search users"> <button>Go</button>',
+    ],
+    [
       'it asks for the same in other words, and so does another',
       signUps('Build a page', 'Enter your email…'),
       signUps('Find more customers', 'Email address'),

@@ -67,8 +67,7 @@ export function createNameComparison(
  * only the tooltip is written in another way, or in another language.
  */
 function makersWordsOf(selector: ElementSelector): Words {
-  const { text, label, placeholder } = selector;
-  if (text || (isNamedAsField(selector) && (label || placeholder))) return [];
+  if (selector.text || isNamedAsField(selector)) return [];
   const classWords = classWordsOf(selector);
   return [...new Set(namesOf(selector).flat())].filter(
     word => !anyButton.includes(word) && classWords.has(word),
