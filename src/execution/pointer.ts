@@ -111,13 +111,16 @@ async function setOut(mouse: Mouse, from: Point, to: Point): Promise<void> {
   }
 }
 
-/** Lets go of the button over the element, after a way in many small moves: pages follow them. */
+/**
+ * Lets go of the button over the element, after a way in many small moves: pages follow them. False: what was dragged has
+ * stayed where it was, other than when the step was recorded.
+ */
 export async function release(
   run: StepRun,
   held: HeldTarget,
   target: Target,
   { steps = defaultMoves, place, start: first, hasMoved }: Omit<ReleaseArgs, 'isHtml5'>,
-): Promise<void> {
+): Promise<boolean> {
   const wanted = place ? { place } : {};
   const { point } = await reach(run, target, 'place', 'release the mouse button on', wanted);
   run.beginToAct();
@@ -144,11 +147,13 @@ export async function release(
     await mouse.move(point.x + 1, point.y);
     await mouse.move(point.x, point.y);
   }
+  const hasFollowed = !hasMoved || (await hosts.call(held.frame, 'hasFollowedDrag', []));
   await mouse.up();
   if (hasMoved && !(await hasAnswered(run, held))) {
     run.session.held = undefined;
     throw impossible('drag', held.phrase, say`the page has not answered`);
   }
+  return hasFollowed;
 }
 
 /** A drag that took its page away was answered by that. */

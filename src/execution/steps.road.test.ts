@@ -92,7 +92,7 @@ test.each([
   expect(await stage.value('log')).toEqual(felt);
 });
 
-test('A drag that has moved something fails where nothing answers it', async () => {
+test('A drag that has moved something fails where nothing answers it, and tells where it stays', async () => {
   const drag = async () => {
     await stage.step('«#handle».click_and_hold({isHtml5:false})');
     return stage.step('«#place».release({isHtml5: false, hasMoved: true})');
@@ -100,7 +100,10 @@ test('A drag that has moved something fails where nothing answers it', async () 
   const because = expect.stringMatching(/^Could not drag .+: the page has not answered\.$/);
   expect(await drag()).toMatchObject({ status: 'Failed', logInfo: because });
   await stage.value('void (onpointermove = ({ clientX }) => { place.title = clientX })');
-  expect((await drag()).status).toBe('Passed');
+  expect(await drag()).toMatchObject({
+    status: 'Passed',
+    remark: { words: expect.stringContaining('has not moved') },
+  });
   await stage.value(`onpointermove = null, place.removeAttribute('title')`);
 });
 

@@ -51,6 +51,8 @@ export interface FrameHost extends FindInFrame {
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
   watchDrag(key: string): void;
+  /** Whether the page has taken along what is dragged. */
+  hasFollowedDrag(): boolean;
   /** Whether the page has answered the drag that was watched, by any change at all. */
   hasAnsweredDrag(): boolean;
   /** The page has answered the pointer: what it moves has arrived. False: it had by then. */

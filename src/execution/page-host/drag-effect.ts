@@ -18,11 +18,16 @@ export class DragEffect {
     this.before = this.looks();
   }
 
+  /** Whether the dragged element is elsewhere, or looks different. */
+  hasMoved(): boolean {
+    return this.looks() !== this.before;
+  }
+
   /** Whether there was an answer. */
   end(): boolean {
     this.note(this.observer.takeRecords());
     this.observer.disconnect();
-    return this.hasChanged || this.looks() !== this.before;
+    return this.hasChanged || this.hasMoved();
   }
 
   private note(changes: MutationRecord[]): void {

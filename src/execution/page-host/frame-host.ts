@@ -101,6 +101,7 @@ export function createFrameHost(): FrameHost {
       dragEffect?.end();
       dragEffect = element && new DragEffect(element);
     },
+    hasFollowedDrag: () => dragEffect?.hasMoved() ?? true,
     hasAnsweredDrag() {
       const isAnswered = dragEffect?.end() ?? true;
       dragEffect = undefined;

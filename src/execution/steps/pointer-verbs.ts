@@ -68,15 +68,16 @@ export const pointerVerbs: Verbs<
         throw new StepFailure(
           say`Nothing is held that could be released: a click and hold has to come before.`,
         );
+      const way = { ...(steps && { steps }), ...at(place), ...(start && { start }), hasMoved };
+      let hasFollowed = true;
       if (isHtml5) await dragByEvents(run, held, target, place);
-      else
-        await release(run, held, target, {
-          ...(steps && { steps }),
-          ...at(place),
-          ...(start && { start }),
-          hasMoved,
-        });
+      else hasFollowed = await release(run, held, target, way);
       run.session.held = undefined;
-      return say`Released ${held.phrase} on ${target.phrase}.`;
+      const said = say`Released ${held.phrase} on ${target.phrase}.`;
+      if (hasFollowed) return said;
+      return {
+        said,
+        remark: say`The page has not moved ${held.phrase}, as it did when the step was recorded.`,
+      };
     }),
 };
