@@ -1,11 +1,14 @@
 import { join } from 'node:path';
 import { type Bench, best, now } from '../../test/bench.ts';
 import { growWorkspace } from '../service/testing/grown-workspace.ts';
+import { OpenSecondaryWindowMessageEnum } from '../shell/channels/local-pages.ts';
 import { TrainerMessageToUiAction } from '../shell/channels/web-application.ts';
 import { duplicateFlowItem } from '../trainer/store/slices/recording-state/actions.ts';
 import { startTraining, type Training } from './testing/training.ts';
 
 const rounds = 3;
+/** Waits that nobody feels are no matter, however many times longer than others they are. */
+const feltMs = 100;
 
 /** What training waits for in a workspace of years. */
 const bench: Bench = async () => {
@@ -16,6 +19,10 @@ const bench: Bench = async () => {
     growWorkspace(join(training.folder, 'service'));
     const grown = await measure(training, 'Grown');
     const [short = [], long = []] = await measureSaves(training, [100, 3_000]);
+    const [few, many] = [
+      await measureTable(training, 'Short table'),
+      await measureTable(training, 'Long table'),
+    ];
     return {
       title: 'Training in a workspace with 3,000 tests and 3,300 flows',
       beside: 'the same while it was new',
@@ -24,10 +31,13 @@ const bench: Bench = async () => {
         ['New test, until its first steps are there', grown.starts, small.starts] as const,
         ['Save, until the list shows the test', grown.saves, small.saves] as const,
         ['Save of a test with 3,000 steps, and with 100', long, short] as const,
+        ['Data table of 10,000 rows and of 3, until a row is proposed', many.tables, few.tables] as const,
+        ['The same, until its rows are listed', many.lists, few.lists] as const,
+        ['The same, until a typed letter has chosen among them', many.letters, few.letters] as const,
       ].map(([name, taken, beside]) => ({
         name,
-        ms: best(taken),
-        besideMs: best(beside),
+        ms: Math.max(best(taken), feltMs),
+        besideMs: Math.max(best(beside), feltMs),
         atMost: { times: 2 },
       })),
     };
@@ -92,6 +102,52 @@ async function measureSaves(
   }
   await sessions.closeSession();
   return times;
+}
+
+/** In the settings of a session: which row of the table gives the test its values. */
+async function measureTable({ sessions, addresses, desktop, Person, ...training }: Training, table: string) {
+  const { openSecondaryWindowFor } = await import('../shell/windows/secondary-windows.ts');
+  const taken = { tables: [] as number[], lists: [] as number[], letters: [] as number[] };
+  const field = (label: string) => `//input[@id=//label[normalize-space()="${label}"]/@for]`;
+  const rows = `document.querySelectorAll('[role=option]').length`;
+  const wait = async (times: number[], act: () => Promise<unknown>) => {
+    const started = now();
+    await act();
+    times.push(now() - started);
+  };
+  await training.begin(`${addresses.sampleShop}/`, { testName: table });
+  for (let round = 0; round < rounds; round++) {
+    const before = new Set(desktop.allWindows());
+    openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_VARIABLES_VIEW_MESSAGE);
+    const window = desktop.allWindows().find(one => !before.has(one))!;
+    const person = new Person(window);
+    await person.click('//button[.="Session settings"]', window.page);
+    await person.click('//*[text()="Take values from a data table"]', window.page);
+    await person.click(field('Data table'), window.page);
+    await person.type(table);
+    await wait(taken.tables, async () => {
+      await person.press('Enter');
+      await person.until(
+        `[...document.querySelectorAll('input')].some(({ value }) => /^Row/.test(value))`,
+        window.page,
+      );
+    });
+    await wait(taken.lists, async () => {
+      await person.click(field('Row'), window.page);
+      await person.until(`${rows} > 2`, window.page);
+    });
+    await person.press('Control+a');
+    await wait(taken.letters, async () => {
+      await person.type('2');
+      await person.until(
+        `${rows} > 0 && !document.querySelector('[role=option]').textContent.includes('Row 0')`,
+        window.page,
+      );
+    });
+    window.destroy();
+  }
+  await sessions.closeSession();
+  return taken;
 }
 
 export default bench;

@@ -42,7 +42,8 @@ export function answer(context: Context, record: StoredRecord) {
   return context.json(record, 200, { ETag: `"${record.version}"` });
 }
 
-const pageSize = (context: Context) => Math.max(1, Number(context.req.query('limit')) || defaultPageSize);
+const pageSize = (context: Context, usual = defaultPageSize) =>
+  Math.max(1, Number(context.req.query('limit')) || usual);
 
 /** One page of the list; its cursor leads to the next one. */
 export function answerPage(context: Context, listKey: string, records: readonly StoredRecord[]) {
@@ -63,8 +64,9 @@ export function answerPageOf(
   reading: Omit<Reading, 'after'>,
   /** What the answer has of a record; nothing where it is not meant. */
   show: (record: StoredRecord) => StoredRecord | undefined = record => record,
+  usualSize?: number,
 ) {
-  const size = pageSize(context);
+  const size = pageSize(context, usualSize);
   const after = Number(context.req.query('cursor')) || undefined;
   const page: StoredRecord[] = [];
   let cursor: number | undefined;

@@ -12,6 +12,9 @@ import {
   updateRecord,
 } from './collection.ts';
 
+/** Whoever asks for rows wants them all, and they are short. */
+const usualRows = 5_000;
+
 const variablesOf = ({ variables }: Record<string, unknown>): Variable[] =>
   Array.isArray(variables) ? variables : [];
 
@@ -35,7 +38,8 @@ export function addDataTables(app: Hono<ApiContext>, records: Records) {
 
   app.get('/dataTables/scenarios', context => {
     const id = context.req.query('data_table_id') ?? refuse(400, 'The query needs "data_table_id".');
-    return answerPageOf(context, 'scenarios', records, 'scenario', rowsOf(tableOf(context, 'mayRead', id)));
+    const rows = rowsOf(tableOf(context, 'mayRead', id));
+    return answerPageOf(context, 'scenarios', records, 'scenario', rows, row => row, usualRows);
   });
   app.post('/dataTables/:id/scenarios', async context => {
     const given = await jsonBody(context);

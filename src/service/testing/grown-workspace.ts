@@ -17,8 +17,7 @@ export function growWorkspace(dataFolder: string): void {
   const records = new Records(join(dataFolder, 'service.sqlite'));
   const now = Date.now();
   const rows: Parameters<Records['takeOver']>[0] & object[] = [];
-  const add = (kind: string, fields: object): string => {
-    const id = randomUUID();
+  const add = (kind: string, fields: object, id: string = randomUUID()): string => {
     const common = {
       id,
       invariant_id: id,
@@ -59,8 +58,11 @@ export function growWorkspace(dataFolder: string): void {
   many(runs, at => add('testRun', { ...run, test_id: testIds[at % tests] }));
   many(branches, at => add('branch', { name: `branch-${at}`, status: 'open' }));
   const variables = [{ name: 'customer', value: 'Ann' }];
-  const table_id = add('dataTable', { name: 'Customers', variables });
-  many(tableRows, at => add('scenario', { name: `Row ${at}`, table_id, variables }));
+  for (const [name, count] of Object.entries({ 'Short table': 3, 'Long table': tableRows })) {
+    const table_id = randomUUID();
+    const scenario_ids = many(count, at => add('scenario', { name: `Row ${at}`, table_id, variables }));
+    add('dataTable', { name, variables, scenario_ids }, table_id);
+  }
   records.takeOver(rows);
   records.close();
 }
