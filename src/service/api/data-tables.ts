@@ -13,7 +13,7 @@ import {
 } from './collection.ts';
 
 /** Whoever asks for rows wants them all, and they are short. */
-const usualRows = 5_000;
+const usualRows = 10_000;
 
 const variablesOf = ({ variables }: Record<string, unknown>): Variable[] =>
   Array.isArray(variables) ? variables : [];

@@ -44,7 +44,9 @@ const loadScenarios =
     askService('scenarios', ({ dataTables }) =>
       allPages(
         cursor => dataTables.queryScenarios(tableId, undefined, cursor),
-        page => page.scenarios,
+        // A table may have thousands, and all of them go to the window.
+        page =>
+          page.scenarios?.map(({ id, name, table_id, variables }) => ({ id, name, table_id, variables })),
       ),
     );
 
