@@ -48,7 +48,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
   const untold: string[] = [];
   for (const [name, kind] of Object.entries({ ...lists, ...furtherLists, ...looseLists })) {
     const { selector, ...find } = record(showList(kind, kind.before)!);
-    const { own_row, stands_by, own_column: _, ...earlier } = selector;
+    const { own_row, stands_by, own_column: _, page_language: __, ...earlier } = selector;
     const learnFrom = (list: readonly string[]) => {
       const expected = showList(kind, list);
       const present = document.evaluate(earlier.xpath!, document, null, XPathResult.FIRST_ORDERED_NODE_TYPE);

@@ -12,6 +12,8 @@ import { isRowCalled, isRowToldIn } from '../recognition/rows.ts';
 export function learnRow(descriptor: FindDescriptor, element: Element): ElementSelector | undefined {
   const { selector: recorded, auxiliaryDescriptors = [] } = descriptor;
   const { text_before: before = '', text_after: after = '', xpath = '' } = recorded;
+  // Who has recorded the language has looked for a row, too: describing the element again would tell nothing new.
+  if (recorded.page_language) return undefined;
   if (isRowCalled(recorded) || !(before || after) || !xpath || elementAtOwnPath(xpath) !== element)
     return undefined;
   const isChosen = recorded.row_of || [descriptor, ...auxiliaryDescriptors].some(isChosenByUser);
