@@ -12,7 +12,7 @@ import { createMainWindow } from './main/main-window.ts';
 import { getMainWindow, shell } from './main/state.ts';
 import { followTrainingSessions } from './main/training-messages.ts';
 import { finishUnsavedWork } from './main/unsaved-work.ts';
-import { tellOfDamagedSettings } from './prepare.ts';
+import { tellOfDamagedSettings, tellOfLostLogIn } from './prepare.ts';
 import { type Surroundings, setSurroundings } from './surroundings.ts';
 
 /** Opens the application. Settles when it can be used. */
@@ -36,6 +36,7 @@ export async function startShell(desktop: DesktopApp, surroundings: Surroundings
   // A link that came after the log-in has nothing more to wait for.
   if (hasLoginBeenTold()) void maybeActOnCachedCreateEditSession();
   tellOfDamagedSettings();
+  tellOfLostLogIn();
 }
 
 function followLinks(desktop: DesktopApp): void {

@@ -9,12 +9,16 @@ import { startSessionAgain } from './training-sessions.ts';
 const discard = 0;
 const goOn = 1;
 
-/** What this person had not saved when the application ended without asking. */
+/** What this person had not saved when the application ended without asking. All questions come before any window. */
 export async function offerUnsavedWork(): Promise<void> {
   const { testBrowser, apiTestEditor } = surroundings();
-  for (const { id, kind, name, content } of await readUnsavedWork(currentPerson())) {
-    // There is one trainer. What stays is offered at the next start.
-    if (kind === 'training' && testBrowser?.isTrainingWindowActive()) continue;
+  const wanted: Awaited<ReturnType<typeof readUnsavedWork>> = [];
+  // There is one trainer. What stays is offered at the next start.
+  const isTrainerTaken = () =>
+    testBrowser?.isTrainingWindowActive() || wanted.some(({ kind }) => kind === 'training');
+  for (const work of await readUnsavedWork(currentPerson())) {
+    const { id, kind, name } = work;
+    if (kind === 'training' && isTrainerTaken()) continue;
     const answer = await showQuestion(getMainWindow(), {
       message: translate(name ? 'common:unsaved.title' : 'common:unsaved.unnamed', { name }),
       detail: translate('common:unsaved.detail'),
@@ -24,9 +28,14 @@ export async function offerUnsavedWork(): Promise<void> {
       cancelId: -1,
     });
     if (answer === discard) forgetUnsavedWork(id);
-    if (answer !== goOn) continue;
+    if (answer === goOn) wanted.push(work);
+  }
+  // The trainer comes last, and stands in front.
+  for (const { id, kind, content } of wanted) {
+    if (kind === 'api-test') await apiTestEditor?.takeUpApiTest(id, content);
+  }
+  for (const { kind, content } of wanted) {
     if (kind === 'training')
       await startSessionAgain(content as { payload: unknown; sessionType: SessionKind });
-    else await apiTestEditor?.takeUpApiTest(id, content);
   }
 }

@@ -32,6 +32,7 @@ interface StoredSettings {
   mobileApps: Record<string, string>;
   mainWindow: Size;
   lastPlace: Place;
+  lostLogInTold: boolean;
 }
 
 /** Where somebody's tests are. */
@@ -82,6 +83,7 @@ const samples: StoredSettings = {
   mobileApps: {},
   mainWindow: { width: 0, height: 0 },
   lastPlace: { workspaceId: '', branchName: '' },
+  lostLogInTold: false,
 };
 
 const isLike = (value: unknown, sample: unknown): boolean =>
@@ -176,3 +178,7 @@ export const setMainWindowConfig = ({ width, height }: Size): void => store('mai
 /** The next start shows the tests of this branch again. */
 export const getLastPlace = (): Place | undefined => stored('lastPlace');
 export const setLastPlace = (place: Place): void => store('lastPlace', place);
+
+/** Where the system keeps no log-ins. */
+export const isLostLogInTold = (): boolean => stored('lostLogInTold') ?? false;
+export const setLostLogInTold = (): void => store('lostLogInTold', true);
