@@ -1,5 +1,5 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
-import { childrenOfTag } from './row-lists.ts';
+import { childrenOfTag, rowsBeside } from './row-lists.ts';
 import { buttons, cells, hasWords, tagsIn } from './row-texts.ts';
 
 /** Rows lie no further out, and nobody reads longer ones whole. */
@@ -7,6 +7,8 @@ const mostLevels = 7;
 const longestRow = 1000;
 /** The share of their tags that the rows of a list have in common. */
 const alikeInTags = 0.5;
+/** Boards have no more. */
+const mostColumns = 20;
 /** They are rows also while they are alone. */
 const rowsByRole = 'li, tbody > tr, [role=row], [role=listitem]';
 
@@ -22,7 +24,8 @@ export function createRowSearch(): (start: Element | null) => Element | undefine
       const list = parentElementOf(row);
       const isInList = !likes.length || lists.get(list) === localName;
       if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;
-      if (isCell(row)) return false;
+      const isAloneInColumn = likes.some(like => parentElementOf(like) !== list);
+      if (!isAloneInColumn && isCell(row)) return false;
       lists.set(list, localName);
       return hasWords(row);
     });
@@ -37,13 +40,29 @@ export function findPartBesideItsLike(
   for (let level = 0; part && level < mostLevels; level++, part = parentElementOf(part)) {
     const { textContent, previousElementSibling, nextElementSibling, localName } = membersOf(part);
     if (localName === 'body' || (textContent ?? '').length > longestRow) return undefined;
-    const likes = [previousElementSibling, nextElementSibling].filter(
+    const beside = [previousElementSibling, nextElementSibling].filter(
       (other): other is Element => other !== null && membersOf(other).localName === localName,
     );
+    const likes = beside.length ? beside : likesInOtherColumns(part);
     if ((likes.length || isAlone(part)) && !membersOf(part).matches(cells) && isWanted(part, likes))
       return part;
   }
   return undefined;
+}
+
+/** The only card in its column of a board: in another column stand several like it. */
+function likesInOtherColumns(part: Element): Element[] {
+  const { className, localName } = membersOf(part);
+  const column = parentElementOf(part);
+  const board = column && parentElementOf(column);
+  if (!board || !className || membersOf(board).childElementCount > mostColumns) return [];
+  const columns = rowsBeside(column).filter(
+    other => membersOf(other).className === membersOf(column).className,
+  );
+  const cards = columns.map(other =>
+    childrenOfTag(other, localName).filter(card => membersOf(card).className === className),
+  );
+  return cards.find(some => some.length > 1) ?? [];
 }
 
 /** The one part of a row that something can be done in, where the rows beside it have as many parts. */

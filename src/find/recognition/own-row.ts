@@ -1,9 +1,11 @@
 import { getTextAround, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { findCard } from './cards.ts';
 import { leadsNowhere } from './codes.ts';
 import { findRow } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import { isNumber, namesOf } from './names.ts';
+import { partOf } from './parts.ts';
 import { createListReader, once } from './row-lists.ts';
 import { buttons, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
 import { splitWords } from './surroundings.ts';
@@ -26,6 +28,7 @@ export function ownRowOf(
   const isOnly = namesakes.length < 2;
   if (isOnly && recorded.href && !leadsNowhere(recorded.href)) return undefined;
   const row = findRow(parentElementOf(element));
+  if (!row && isOnly && partOf(recorded) !== 'shown') return nameOfCard(element);
   const ownName = [...wordsOf(element), ...namesOf(recorded).flat()];
   const isOfRow = (word: string) => !ownName.includes(word);
   if (!row || !wordsOf(row).some(isOfRow)) return undefined;
@@ -42,9 +45,16 @@ export function ownRowOf(
   const isSaidInOtherList = namesakes.some(other => !liesInOneOf(rows, other) && isSaidAround(other, called));
   if (isSaidInOtherList) return undefined;
   const others = own.filter(word => !called.flat().includes(word)).slice(0, mostWords);
-  const name = called.map(phrase => phrase.slice(0, longestPhrase).join(' ')).join('; ');
-  return `${place} ${name},${others.map(word => ` ${word}`).join('')}`;
+  return `${place} ${toText(called)},${others.map(word => ` ${word}`).join('')}`;
 }
+
+function nameOfCard(element: Element): string | undefined {
+  const { name } = findCard(element) ?? {};
+  return name && `1/1 ${toText(name)},`;
+}
+
+const toText = (name: readonly Phrase[]): string =>
+  name.map(phrase => phrase.slice(0, longestPhrase).join(' ')).join('; ');
 
 function liesInOneOf(rows: ReadonlySet<Element>, element: Element): boolean {
   let part: Element | null = element;

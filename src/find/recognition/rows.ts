@@ -1,5 +1,6 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { findCard } from './cards.ts';
 import { createRowSearch, findPartBesideItsLike } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import { isMended } from './mended-names.ts';
@@ -107,7 +108,7 @@ function createComparisonOfNames(
   const known = phrasesKnown(recorded);
   return element => {
     const page = maybeGetRootNode(element) as Root;
-    const row = findRow(parentElementOf(element));
+    const row = findRow(parentElementOf(element)) ?? findCard(element)?.card;
     if (!row) return isSaidOnPage(page) ? 'same' : 'unclear';
     const list = listOf(row);
     const called = rowsCalledSo(list);

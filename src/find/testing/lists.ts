@@ -13,6 +13,7 @@ export interface ListKind {
 
 const table = (...heads: string[]) =>
   `<table><thead><tr>${heads.map(head => `<th>${head}</th>`).join('')}</tr></thead><tbody>…</tbody></table>`;
+const nextColumn = '</div><div class="column"><h3>Next</h3>';
 const icon = (path: string) => `<svg width="16" height="16"><path d="${path}"/></svg>`;
 const bin = icon('M3 6h18l-2 15H5z');
 const dots = icon('M4 12h1M12 12h1M20 12h1');
@@ -546,6 +547,20 @@ export const looseLists: Record<string, ListKind> = {
     before: ['Italy', '*Japan', 'Kenya'],
     there: ['Chile', 'Kenya', '*Japan', 'Italy'],
     gone: ['Italy', 'Korea', 'Kenya'],
+  },
+  'the only card': {
+    list: '<div>…</div>',
+    row: '<div class="card"><div><h5>$1</h5><p>$2 members</p><button $it>Leave</button></div></div>',
+    before: ['*Hiking club|12'],
+    there: ['Book circle|7', '*Hiking club|14'],
+    gone: ['Chess club|12'],
+  },
+  'cards of a board, one of them alone in its column': {
+    list: '<div><div class="column"><h3>Todo</h3>…</div></div>',
+    row: '<div class="card"><p>$1</p><button $it>Delete</button></div>$2',
+    before: ['Fix the log-in', `New logo|${nextColumn}`, `*Write the guide|${nextColumn}`, 'Open the shop'],
+    there: ['Fix the log-in', `New logo|${nextColumn}`, `Call Tom|${nextColumn}`, '*Write the guide'],
+    gone: ['Fix the log-in', `New logo|${nextColumn}`, `Call Tom|${nextColumn}`, 'Open the shop'],
   },
   'rows that are components': {
     list: '<div>…</div>',

@@ -1,0 +1,25 @@
+import { languageOf } from './languages.ts';
+import { once } from './row-lists.ts';
+
+const dayMs = 86_400_000;
+/** Meets each month and each day of the week. */
+const everyEighthDay = Array.from({ length: 46 }, (_, at) => new Date(at * 8 * dayMs));
+
+/** "may", "tuesday", "tue". */
+const wordsOfDates = once((language: string): ReadonlySet<string> => {
+  const styles = (['long', 'short'] as const).flatMap(style => [{ month: style }, { weekday: style }]);
+  const words = styles.flatMap(style => {
+    const { format } = new Intl.DateTimeFormat([language, 'en'], style);
+    return everyEighthDay.flatMap(day => lettersOf(format(day)));
+  });
+  return new Set(words);
+});
+
+const lettersOf = (text: string): readonly string[] => text.toLowerCase().match(/\p{L}+/gu) ?? [];
+
+/** Such as the title of a calendar: "May 2026". */
+export function isDate(text: string, element: Element): boolean {
+  const language = languageOf(element) ?? '';
+  const known = wordsOfDates(/^[a-z]{2,3}$/.test(language) ? language : 'en');
+  return lettersOf(text).every(word => known.has(word));
+}
