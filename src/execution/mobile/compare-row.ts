@@ -1,18 +1,16 @@
+import { isDeepStrictEqual } from 'node:util';
 import { isMeasure, isPlannedTime, nameOfRow } from '../../find/recognition/row-names.ts';
-import type { MobileElementAttributes } from '../../model/page/index.ts';
+import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
 import {
   ancestorsOf,
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
 import { contentOf } from './element-selector.ts';
-import { compareFlatRow, type FlatRow, flatRowOf } from './flat-rows.ts';
-import { isField, isSamePage } from './lone-card.ts';
 import { isSaidAlike, withoutCount } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
-import { linesIn, toLines } from './row-texts.ts';
-import type { RowReader } from './rows.ts';
-import { compareStackedRow, type StackedRow } from './stacked-rows.ts';
+import { toLines } from './row-texts.ts';
+import type { RowReader, ScreenRow } from './rows.ts';
 import { isState } from './states.ts';
 
 /** The one that is looked at now. */
@@ -23,18 +21,25 @@ export interface Screen {
   hadRow(element: PageSourceElement): boolean;
 }
 
+/** Earlier versions looked so far for what stood on one line with the element. */
+const mostLevelsOfLine = 3;
+
 /** Two rows say at least so much. */
 const fewestOfSeveral = 4;
 
 interface RecordedRow {
-  xpath?: string;
-  content?: string[];
-  /** What people call the row. */
-  called?: string[];
+  /** What people called it; earlier recordings don't say. */
+  called?: readonly string[] | undefined;
   /** What else only this row said. */
-  alsoSaid?: string[];
+  alsoSaid?: readonly string[] | undefined;
+  /** All that it said. */
+  texts: readonly string[];
   /** There was nothing else like the element on the screen. */
-  wasAlone?: boolean;
+  wasAlone: boolean;
+  /** The element was the row, or what says its name. */
+  isElement: boolean;
+  /** Where in the row the element stood. */
+  place?: string | undefined;
 }
 
 export interface RowComparison {
@@ -51,80 +56,120 @@ export interface RowComparison {
 /** The row itself, or what says its name. */
 export const isRow = ({ content, called }: MobileElementAttributes): boolean => Boolean(content || called);
 
+/** As this version or an earlier one has recorded it. */
+function rowIn(wanted: MobileElementAttributes): RecordedRow | undefined {
+  // biome-ignore lint/suspicious/noExplicitAny: what a step of any version may hold
+  const { ancestor, line, ...own } = wanted as any;
+  const isElement = isRow(wanted);
+  const row = isElement ? own : (ancestor ?? line);
+  if (!row) return undefined;
+  return {
+    called: row.called,
+    alsoSaid: row.alsoSaid,
+    texts: (row.row ?? row.content ?? row.called).flatMap(saidIn),
+    wasAlone: Boolean(row.wasAlone ?? row.isListed === false),
+    isElement,
+    place: row.place ?? (ancestor && wanted.xpath?.slice(ancestor.xpath?.length)),
+  };
+}
+
+/** Also each part of what is read out as one sentence. */
+const saidIn = (text: string) => [...new Set([text, ...text.split(', ')].flatMap(toLines))];
+
+/** Where in its row an element stands. */
+export function placeIn(parts: readonly PageSourceElement[], { xpath }: PageSourceElement): string {
+  const at = parts.findIndex(part => xpath === part.xpath || xpath.startsWith(`${part.xpath}/`));
+  return `${parts.length > 1 ? at : ''}${xpath.slice(parts[at]?.xpath.length)}`;
+}
+
 /** Nothing where the element stands in another row, or is one. */
 export function compareRow(
   wanted: MobileElementAttributes,
   element: PageSourceElement,
   screen: Screen,
 ): RowComparison | undefined {
-  const { elements, rows, hadRow } = screen;
-  const recorded: RecordedRow | undefined = isRow(wanted) ? wanted : (wanted.ancestor as RecordedRow);
+  const { rows, hadRow } = screen;
+  const recorded = rowIn(wanted);
   // The element was alone then and has got company since: nobody can tell which one it is.
-  if (!recorded && !wanted.line && hadRow(element)) return undefined;
-  if (!recorded) return comparePlace(wanted, element, screen);
-  const { content = [], xpath = '' } = recorded;
-  const texts = without(content, wanted.text ?? wanted.label);
-  const { name, others } = nameIn(recorded, texts, rows);
-  if (!name.length) return comparePlace(wanted, element, screen);
-  const saysIt = (part: PageSourceElement | undefined): part is PageSourceElement =>
-    part !== undefined && saysName(linesIn(part, elements), name);
-  const levels = (wanted.xpath ?? '').slice(xpath.length).split('/').length - 1;
-  const around = () => {
-    const outer = ancestorsOf(element, elements)[levels - 1];
-    if (!recorded.called) return outer;
-    const row = rows.rowAround(element)?.element;
-    // Who is alone now has no others that show where its row ends.
-    const isRowStill = row && !saysIt(row) && saysIt(outer) && rows.ownPartsAround(element).includes(outer);
-    return isRowStill ? outer : row;
-  };
-  const row = isRow(wanted) ? element : around();
-  // What says far more holds several rows, each with a part of the name.
-  const mostTexts = content.length ? Math.max(2 * content.length, fewestOfSeveral) : Number.POSITIVE_INFINITY;
-  const isSame =
-    saysIt(row) && contentOf(row, elements).length < mostTexts && saysHalf(linesIn(row, elements), others);
-  if (!isSame) {
-    const mayBeRenamed = recorded.wasAlone && !rows.isOneOfMany(element);
-    const isSameAround = () =>
-      !row || rows.isLarge(row) || isSamePage({ name, texts }, row, element, elements);
-    return mayBeRenamed && isSameAround() ? comparePlace(wanted, element, screen) : undefined;
+  if (!recorded)
+    return hadRow(element) && rows.listedAround(element).length
+      ? undefined
+      : comparePlace(wanted, element, screen);
+  const row = sameRowAround(recorded, element, rows);
+  if (!row) {
+    if (isAsItWas(wanted, element, screen)) return comparePlace(wanted, element, screen);
+    const isElsewhere = !recorded.wasAlone || rows.listedAround(element).length > 0;
+    return isElsewhere || !isSamePage(recorded, element, rows)
+      ? undefined
+      : comparePlace(wanted, element, screen);
   }
-  const rival = rivalOf(recorded.alsoSaid, isRow(wanted) ? (rows.listedPartOf(row) ?? row) : row, screen);
-  if (isRow(wanted)) {
-    // The text that says the name stands for its row, wherever that is now.
-    const said = (wanted.row as string[] | undefined) ?? content;
-    const holder = wanted.row ? (rows.listedPartOf(element) ?? element) : element;
-    return { isNamed: true, likeness: shareOf(said, contentOf(holder, elements)), isInPlace: true, rival };
-  }
-  const [then, now] = [wanted.xpath?.slice(xpath.length) ?? '', element.xpath.slice(row.xpath.length)];
+  const said = rows.textsIn(row);
   return {
     isNamed: true,
-    likeness: shareOf(content, contentOf(row, elements)),
-    isInPlace: then === now,
-    rival,
+    likeness: shareOf(recorded.texts, said),
+    isInPlace: recorded.isElement
+      ? recorded.wasAlone !== rows.listedAround(element).length > 0
+      : recorded.place === placeIn(row, element),
+    rival: rivalOf(recorded.alsoSaid, said, row, screen),
   };
 }
 
-/** Earlier recordings don't say what a row was called: what several rows say now was not its name. */
-function nameIn({ called }: RecordedRow, texts: readonly string[], rows: RowReader) {
-  if (called) return { name: called, others: [] };
-  const words = texts.flatMap(toLines).filter(text => !isState(text));
-  const name = nameOfRow(words.filter(text => rows.countOf(text) < 2));
-  return { name, others: words.filter(text => !isMeasure(text) && !name.includes(text)) };
+/** What stands next to the element is still the same, though it may say nothing of the row's name: so do earlier steps. */
+function isAsItWas(
+  wanted: MobileElementAttributes,
+  element: PageSourceElement,
+  { elements }: Screen,
+): boolean {
+  if (element.xpath !== wanted.xpath) return false;
+  const around = [element, ...ancestorsOf(element, elements)];
+  const { called } = fieldsOf(wanted.line);
+  if (called) {
+    const beside = around.slice(1, mostLevelsOfLine + 1).map(part => contentOf(part, elements));
+    return beside.some(texts => called.every((text: string) => texts.includes(text)));
+  }
+  const { xpath, content } = fieldsOf(wanted.ancestor ?? wanted);
+  const part = around.find(each => each.xpath === xpath);
+  return part !== undefined && isDeepStrictEqual(contentOf(part, elements), content);
 }
 
-/** A namesake says other things. */
-const saysHalf = (said: readonly string[], texts: readonly string[]): boolean =>
-  texts.filter(text => said.includes(text)).length * 2 >= texts.length;
+/** The parts of the row around the element that still has the recorded name. */
+function sameRowAround(
+  { called, texts, wasAlone, isElement }: RecordedRow,
+  element: PageSourceElement,
+  rows: RowReader,
+): readonly PageSourceElement[] | undefined {
+  const listed = rows.listedAround(element).filter(({ name }) => name.length);
+  const isSaidThen = ({ name }: ScreenRow) => saysName(texts, name);
+  if (isElement && called && !saysName(rows.textsIn([element]), called)) return undefined;
+  if (listed.length) {
+    if (!called || wasAlone) return listed.filter(isSaidThen).map(({ parts }) => parts)[0];
+    const at = listed.findIndex(({ parts }) => saysName(rows.textsIn(parts), called));
+    return at < 0 || !listed.slice(0, at).every(isSaidThen) ? undefined : listed[at]!.parts;
+  }
+  const name = called ?? nameOfRow(texts.filter(text => !isState(text)));
+  if (!name.length) return undefined;
+  const mostTexts = Math.max(2 * texts.length, fewestOfSeveral);
+  const around = (isElement ? [element] : rows.ownPartsAround(element)).find(part => {
+    const said = rows.textsIn([part]);
+    return said.length <= mostTexts && saysName(said, name);
+  });
+  return around && [around];
+}
 
 /** Two columns told the rows apart, and now each of them names another one. */
 function rivalOf(
   alsoSaid: readonly string[] = [],
-  row: PageSourceElement,
+  said: readonly string[],
+  row: readonly PageSourceElement[],
   { elements, rows }: Screen,
 ): PageSourceElement | undefined {
-  const said = linesIn(row, elements);
   if (alsoSaid.some(text => said.includes(text))) return undefined;
-  return alsoSaid.flatMap(text => rows.whoElseSays(text, row) ?? [])[0];
+  return Object.values(elements).find(
+    other =>
+      !row.some(({ xpath }) => other.xpath.startsWith(xpath)) &&
+      !other.vornMetadata.childrenIds.length &&
+      rows.textsIn([other]).some(text => alsoSaid.includes(text)),
+  );
 }
 
 /** A list of what has happened shows another time each day; a plan that does is another one. */
@@ -134,38 +179,43 @@ function saysName(lines: readonly string[], name: readonly string[]): boolean {
   return name.every(text => said.includes(withoutCount(text)) || (hasNoTime && isPlannedTime(text)));
 }
 
+const fields = /(EditText|TextField|CompleteTextView)$/;
+
+/**
+ * Whether what is around an element that had no likes is still the same, though its name has gone. A page may greet somebody
+ * else, and still has its titles and fields; a card that says something else is another one.
+ */
+function isSamePage(
+  { called = [], texts }: RecordedRow,
+  element: PageSourceElement,
+  rows: RowReader,
+): boolean {
+  const [around] = rows.ownPartsAround(element);
+  if (!around) return true;
+  const now = rows.textsIn([around]).filter(text => !rows.textsIn([element]).includes(text));
+  if (now.some(text => isSaidAlike(called.join(' '), text))) return true;
+  const labels = rows.labelsIn([around]);
+  const isTitle = (text: string) =>
+    !isMeasure(text) && !isState(text) && (labels.includes(text) || !rows.textsIn([around]).includes(text));
+  const titles = texts.filter(isTitle);
+  const kept = titles.filter(text => labels.includes(text)).length;
+  const hasFields = rows.partsIn(around).some(({ type }) => fields.test(type));
+  return kept * 2 >= titles.length && kept > (hasFields ? 0 : 1);
+}
+
 /** For an element without a row of its own, or in one without a name. */
 function comparePlace(
   wanted: MobileElementAttributes,
   element: PageSourceElement,
-  { elements, rows }: Screen,
+  { elements }: Screen,
 ): RowComparison | undefined {
-  const line = wanted.line as FlatRow | StackedRow | undefined;
-  const compare = () =>
-    line && 'parts' in line
-      ? compareStackedRow(line, element, elements)
-      : compareFlatRow(line!, element, elements);
-  const compared = line && compare();
-  if (compared?.isNamed) return { likeness: 1, ...compared };
-  if (
-    compared?.said.length &&
-    !isField(element) &&
-    !isSaidAlike(line!.called.join(' '), compared.said.join(' '))
-  )
-    return undefined;
-  const isOneOfMany = () => rows.isOneOfMany(element) || flatRowOf(element, elements)?.isListed;
-  if (line && (line.isListed || isOneOfMany())) return undefined;
   const company = wanted.company as Company | undefined;
-  const isInPlace = wanted.xpath === element.xpath && isInSameCompany(company, element, elements);
-  return { isNamed: false, likeness: 1, isInPlace };
+  const isAmongSame = isInSameCompany(company, element, elements);
+  if (!isAmongSame && company!.count > 1) return undefined;
+  return { isNamed: false, likeness: 1, isInPlace: isAmongSame && wanted.xpath === element.xpath };
 }
 
 function shareOf(recorded: readonly string[], present: readonly string[]): number {
   const common = recorded.filter(text => present.includes(text)).length;
   return common / Math.max(recorded.length, present.length, 1);
-}
-
-function without(texts: readonly string[], text: unknown): string[] {
-  const at = texts.indexOf(String(text));
-  return texts.filter((_, index) => index !== at);
 }

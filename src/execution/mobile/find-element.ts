@@ -9,7 +9,7 @@ import {
 import { compareRow, isRow, type RowComparison, type Screen as RowScreen } from './compare-row.ts';
 import { createEarlierRule } from './earlier-rule.ts';
 import { attributesOf, contentOf, isPressed } from './element-selector.ts';
-import { isRenamed, isSaidAlike } from './other-words.ts';
+import { isRenamed, isSaidAlike, isSameButForCount } from './other-words.ts';
 import { distanceOf, kinshipOf } from './place.ts';
 import { createRowReader } from './rows.ts';
 
@@ -122,10 +122,8 @@ export function findInSource(
 
 function between(one: PageSourceElement, other: PageSourceElement, { elements, rows }: Screen) {
   const said = (element: PageSourceElement): string => {
-    const row = rows.listedPartOf(element) ?? rows.rowAround(element)?.element ?? element;
-    return (
-      rows.toRow(row).name.concat(rows.toRow(row).others).join(' ') || contentOf(row, elements).join(' ')
-    );
+    const { name = [], others = [] } = rows.rowOf(element) ?? {};
+    return [...name, ...others].join(' ') || contentOf(element, elements).join(' ');
   };
   const both = [said(one), said(other)] as const;
   return both[0] && both[1] && both[0] !== both[1] ? { between: both } : {};
@@ -154,7 +152,10 @@ function likeness(
   screen: Screen,
 ): Pick<Candidate, 'score' | 'rival'> {
   const present = attributesOf(element, screen.platform);
-  const isSame = (key: string) => Boolean(wanted[key]) && sameText(wanted[key], present[key]);
+  const isSame = (key: string) =>
+    Boolean(wanted[key]) &&
+    (sameText(wanted[key], present[key]) ||
+      (names.includes(key) && isSameButForCount(String(wanted[key]), String(present[key] ?? ''))));
   const isTyped = holdsTypedText(wanted);
   if (wanted.inner && !saysInside(wanted.inner as string[], element, screen.elements)) return { score: 0 };
   const words = namesOf(wanted);
@@ -183,7 +184,7 @@ function likeness(
     if (wanted.ancestor && !isInPlace) return false;
     if (isOtherButton && !isRenamedButton()) return false;
     // An id that only one row has now may have been in many.
-    if (words.length && screen.rows.listedPartOf(element)) return false;
+    if (words.length && screen.rows.listedAround(element).length) return false;
     return screen.uniqueIds.some(isSame) || (!words.length && isInPlace);
   }
 

@@ -1,14 +1,27 @@
+import { isMeasure } from '../../find/recognition/row-names.ts';
+
 const amounts = /\p{Sc}\s?\d[\d.,]*|\d[\d.,]*\s?(?:\p{Sc}|%)/gu;
 const fewestLetters = 3;
 
 /** "Inbox (3)" may be "Inbox (4)" next time. */
 export const withoutCount = (text: string): string => text.replace(/\(\d+\)/g, '').trim();
 
+/** "Check out · 3 items" and "Like, 120 likes" say how many, too. */
+const withoutMeasures = (text: string): string => {
+  const parts = text.split(/\n|, | [·•|–-] /);
+  const words = parts.filter(part => !isMeasure(part));
+  return words.length ? words.join(' ') : text;
+};
+
 const wordsIn = (text: string): string[] =>
-  withoutCount(text)
+  withoutMeasures(withoutCount(text))
     .replace(amounts, '')
     .toLowerCase()
     .match(/[\p{L}\p{N}]+/gu) ?? [];
+
+/** "View cart (2) · € 17.00" is the same button with other sums. */
+export const isSameButForCount = (before: string, now: string): boolean =>
+  wordsIn(before).length > 0 && wordsIn(before).join(' ') === wordsIn(now).join(' ');
 
 /** "Keep 3 changes?" asks what "Keep your changes?" did; a blue mug is no green one. */
 export function isSaidAlike(before: string, now: string): boolean {

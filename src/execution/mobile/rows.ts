@@ -1,197 +1,113 @@
 import { once } from '../../find/recognition/row-lists.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
-import { countEach } from '../../find/selectors/numbers.ts';
 import {
   isList,
   isSwitch,
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
-import { isPressed } from './element-selector.ts';
-import { boxes, createTextReader, idOf, linesIn, linesOf, type RowName } from './row-texts.ts';
-import { isState } from './states.ts';
+import { createItemReader, type Item, idOf } from './items.ts';
+import { createNameReader, type RowName } from './row-name.ts';
+import { createTextReader, wordsOf } from './row-texts.ts';
 
-/** The row, card or cell that an element stands in, or is. */
-interface ScreenRow extends RowName {
-  element: PageSourceElement;
+/** What people tell an element by. */
+export interface ScreenRow extends RowName {
+  parts: readonly PageSourceElement[];
+  /** There are others like it, or may be. Otherwise it is only what stands around the element. */
+  isListed: boolean;
 }
 
 /** Whatever says more is a list or a page. */
 const mostTexts = 12;
 /** The share of the screen's height. */
-const highestItem = 0.5;
-/** The share of their parts that the rows of a list have in common. */
-const alikeInParts = 0.5;
-/** Some apps build all of their boxes from the same few parts. */
-const alikeInSize = 0.75;
-
-/** With so many like it beside it, it is a row whatever it stands in. */
-const fewestBeside = 2;
-
-const hasParts = ({ vornMetadata }: PageSourceElement): boolean => vornMetadata.childrenIds.length > 0;
-
-/** What makes it one of many: all "Delete" buttons, all pictures with one id, or the second picture in each row. */
-function kindOf(element: PageSourceElement): string {
-  const words = isSwitch(element.type) ? '' : linesOf(element).join('\n');
-  return [element.type, words || idOf(element) || element.xpath.replace(/\[\d+\](?=.*\/)/g, '')].join('\n');
-}
-
-/** What stands side by side makes one row, and what stands one below the other makes several. */
-const isLine = ([first, ...others]: readonly PageSourceElement[]): boolean =>
-  others.length > 0 && others.every(({ y }) => first!.height > 0 && y < first!.y + first!.height);
+const highestCard = 0.5;
 
 export type RowReader = ReturnType<typeof createRowReader>;
 
 /** For one screen. Elements may be copies: windows send back what they were given. */
 export function createRowReader(elements: PageSourceElementsMap) {
   const all = Object.values(elements);
+  const screenHeight = Math.max(...all.map(({ y, height }) => y + height));
+  const byPath = new Map(all.map(element => [element.xpath, element]));
+  const texts = createTextReader(elements);
+  const { around, linesOf, linesIn, sayingsIn } = texts;
+  const itemsAround = createItemReader(elements, texts);
+  const nameOf = createNameReader(texts);
+  const here = (element: PageSourceElement) => byPath.get(element.xpath) ?? element;
+
+  /** What makes it one of many: all "Delete" buttons, all pictures with one id, or the second picture in each row. */
+  const kindOf = once((element: PageSourceElement): string => {
+    const words = isSwitch(element.type) ? '' : linesOf(element).join('\n');
+    const kind = words || idOf(element) || element.xpath.replace(/\[\d+\](?=.*\/)/g, '');
+    return [element.type, kind].join('\n');
+  });
   const kinds = Map.groupBy(all, kindOf);
-  const { around, childrenOf, sayingsIn, nameOf, countOf } = createTextReader(elements);
-  const toRow = once((element: PageSourceElement): ScreenRow => ({ element, ...nameOf(element) }));
+  const twinsOf = (element: PageSourceElement) =>
+    (kinds.get(kindOf(element)) ?? []).filter(
+      other => other !== element && !around(element).includes(other) && !around(other).includes(element),
+    );
 
-  const partsIn = (element: PageSourceElement): string[] => [
-    idOf(element) || element.type,
-    ...childrenOf(element).flatMap(partsIn),
-  ];
+  const toRow = (item: Item, isListed: boolean): ScreenRow => ({
+    parts: item.parts,
+    isListed,
+    ...nameOf(item),
+  });
 
-  /** What has an id of its own, such as each of the tabs at the bottom, is no row. */
-  function areBuiltAlike(a: PageSourceElement, b: PageSourceElement): boolean {
-    if (a.type !== b.type || idOf(a) !== idOf(b) || !sayingsIn(b).length) return false;
-    const [own, its] = [new Set(partsIn(a)), new Set(partsIn(b))];
-    const common = [...own].filter(part => its.has(part)).length;
-    return common >= alikeInParts * new Set([...own, ...its]).size;
-  }
-
-  const mostHeight = Math.max(...all.map(({ height }) => height)) * highestItem;
-  /** Some apps know no lists, only what can be scrolled, with all rows in one box. */
-  function holdsRows(part: PageSourceElement | undefined): boolean {
-    if (!part) return false;
-    const [holder] = around(part);
-    const isScrolled = (box: PageSourceElement | undefined) =>
-      box !== undefined && (box.scrollable === 'true' || box.type.endsWith('ScrollView'));
-    const isOnlyIn = (box: PageSourceElement | undefined) =>
-      box !== undefined && childrenOf(box).length === 1;
-    if (isList(part.type)) return true;
-    if (isScrolled(part)) return !isOnlyIn(part);
-    if (!isScrolled(holder) || isList(holder!.type) || !isOnlyIn(holder)) return false;
-    return holder!.type.includes('Horizontal') || !isLine(childrenOf(part));
-  }
-
-  /** Pages that people leaf through stand in a list, too. */
-  const isItem = (element: PageSourceElement) =>
-    (element.type.endsWith('Cell') || holdsRows(around(element)[0])) && element.height <= mostHeight;
-
-  /** Whether it is a row of a list; who is alone in a list may get company. */
-  function isListed(element: PageSourceElement): boolean {
-    if (boxes.test(element.type) && linesOf(element).length > 1 && element.height <= mostHeight) return true;
-    const [parent] = around(element);
-    const siblings = parent ? childrenOf(parent) : [];
-    const beside = siblings.filter(other => other.xpath !== element.xpath && areBuiltAlike(element, other));
-    if (isItem(element)) {
-      // "Buy" and "Remove" below a product are no list of two.
-      const isMostOfThem = (beside.length + 1) * 2 > siblings.length;
-      return siblings.length === 1 || (beside.length > 0 && (isMostOfThem || !isPressed(element, elements)));
-    }
-    // Two boxes may as well be the halves of a row.
-    const parts = partsIn(element);
-    const isPair = hasParts(element) && beside.some(other => partsIn(other).join() === parts.join());
-    const isAsLarge = (other: PageSourceElement) => {
-      const count = partsIn(other).length;
-      return Math.min(count, parts.length) >= alikeInSize * Math.max(count, parts.length);
-    };
-    return isPair || beside.filter(isAsLarge).length >= fewestBeside;
-  }
-
-  /** How many of the kind each part of the screen holds, itself included. */
-  const holdersOf = once((kind: string) =>
-    countEach((kinds.get(kind) ?? []).flatMap(element => [element, ...around(element)])),
+  /** The rows, cards or cells that it stands in, or is, from the inside out. */
+  const listedAround = once((element: PageSourceElement): ScreenRow[] =>
+    itemsAround(element).map(item => toRow(item, true)),
   );
 
-  function hasTwins(element: PageSourceElement): boolean {
-    const kind = kindOf(element);
-    const isInside = (other: PageSourceElement) => around(element).includes(other);
-    return (kinds.get(kind) ?? []).some(other => other.xpath !== element.xpath && !isInside(other));
+  /** What stands around it alone and says more than it does, from the inside out. */
+  const ownPartsAround = once((element: PageSourceElement): PageSourceElement[] => {
+    const twins = new Set(twinsOf(element).flatMap(around));
+    const own = linesIn(element);
+    const end = around(element).findIndex(
+      part =>
+        twins.has(part) ||
+        isList(part.type) ||
+        part.scrollable === 'true' ||
+        part.height > highestCard * screenHeight ||
+        sayingsIn([part]).length > mostTexts,
+    );
+    return around(element)
+      .slice(0, end < 0 ? undefined : end)
+      .filter(part => sayingsIn([part]).some(({ text, isPressed }) => !isPressed && !own.includes(text)));
+  });
+
+  function surroundingsOf(element: PageSourceElement): ScreenRow | undefined {
+    const [nearest] = ownPartsAround(element);
+    if (!nearest) return undefined;
+    const list: Item[] = [];
+    list.push({ parts: [nearest], list });
+    return toRow(list[0]!, false);
   }
 
-  /** The parts of the screen around it that say something, and have no other element like this one in them. */
-  function ownPartsAround(element: PageSourceElement): PageSourceElement[] {
-    const kind = kindOf(element);
-    const holders = holdersOf(kind);
-    const parts = around(element);
-    let inLine = 1;
-    const end = parts.findIndex(part => {
-      if (kindOf(part) === kind) inLine++;
-      return holders.get(part)! > inLine || sayingsIn(part).length > mostTexts;
-    });
-    const own = linesIn(element, elements);
-    const saysMore = (part: PageSourceElement) => sayingsIn(part).some(({ text }) => !own.includes(text));
-    return parts.slice(0, end < 0 ? parts.length : end).filter(saysMore);
-  }
-
-  /** Where a row holds several like it, such as pictures to press without any words. */
-  function namedRowOf(element: PageSourceElement): ScreenRow | undefined {
-    const part = around(element).find(each => hasParts(each) && isListed(each) && nameOf(each).name.length);
-    return part && !linesIn(element, elements).length ? toRow(part) : undefined;
-  }
-
-  /** The nearest of them that has a name. */
-  function rowAround(element: PageSourceElement): ScreenRow | undefined {
-    const rows = ownPartsAround(element).map(toRow);
+  /** The row by which people tell the element. */
+  const rowOf = once((element: PageSourceElement): ScreenRow | undefined => {
+    const rows = listedAround(element);
     return (
-      rows.find(({ element }) => isItem(element) || isListed(element)) ??
       rows.find(({ name }) => name.some(text => !isMeasure(text))) ??
       rows.find(({ name }) => name.length) ??
-      rows[0] ??
-      namedRowOf(element)
+      surroundingsOf(element)
     );
-  }
-
-  function saysName(element: PageSourceElement, { name }: ScreenRow): boolean {
-    const said = linesIn(element, elements);
-    return name.length > 0 && name.every(text => said.includes(text));
-  }
-
-  /** The texts in a row are no rows of their own. */
-  const listedPartOf = (element: PageSourceElement) =>
-    [element, ...around(element)].find(part => (isItem(part) || hasParts(part)) && isListed(part));
-
-  /** The row of a list, where the element is what says its name. */
-  function nameSaidBy(element: PageSourceElement): ScreenRow | undefined {
-    const rowElement = listedPartOf(element) ?? (isListed(element) ? element : undefined);
-    const row = rowElement && toRow(rowElement);
-    if (!row || !saysName(element, row)) return undefined;
-    // "4 persons" in the only card is no row of its own.
-    const isDetail = row.element === element && !isPressed(element, elements);
-    return isDetail && row.name.every(text => isMeasure(text) || isState(text)) ? undefined : row;
-  }
+  });
 
   return {
-    toRow,
-    rowAround,
+    here,
+    /** Line by line, and whole where it is read out in one piece. */
+    textsIn: (parts: readonly PageSourceElement[]) =>
+      parts.flatMap(part => [...linesIn(part), ...texts.partsIn(part).map(wordsOf)]).filter(Boolean),
+    /** Without what can be pressed. */
+    labelsIn: (parts: readonly PageSourceElement[]) =>
+      sayingsIn(parts).flatMap(({ text, isPressed }) => (isPressed ? [] : text)),
+    partsIn: texts.partsIn,
+    rowOf,
+    /** The row itself, or the text that names it. */
+    saysName: (element: PageSourceElement, { name }: RowName) =>
+      name.length > 0 && name.every(text => linesIn(here(element)).includes(text)),
+    listedAround,
     ownPartsAround,
-    nameSaidBy,
-    listedPartOf,
-    isListed,
-    isLarge: ({ height }: PageSourceElement) => height > mostHeight,
-    /** Whether there are others like it, or may be. */
-    isOneOfMany: (element: PageSourceElement) =>
-      hasTwins(element) || isListed(element) || listedPartOf(element) !== undefined,
-    /** The row by which people tell the element; none for one that says the name of the row itself. */
-    ownRowOf(element: PageSourceElement): ScreenRow | undefined {
-      if (nameSaidBy(element)) return undefined;
-      const isOneOfMany = hasTwins(element);
-      const row = rowAround(element);
-      if (!row)
-        return isOneOfMany ? { element: around(element)[0] ?? element, name: [], others: [] } : undefined;
-      return !saysName(element, row) && (isOneOfMany || isListed(row.element)) ? row : undefined;
-    },
-    countOf,
-    /** Who says the text, and is none of the given part. */
-    whoElseSays: (text: string, { xpath }: PageSourceElement): PageSourceElement | undefined =>
-      countOf(text)
-        ? all.find(
-            other => !other.xpath.startsWith(xpath) && !hasParts(other) && linesOf(other).includes(text),
-          )
-        : undefined,
+    hasTwins: (element: PageSourceElement) => twinsOf(element).length > 0,
   };
 }

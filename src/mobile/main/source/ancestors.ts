@@ -1,12 +1,20 @@
 import type { MobilePlatformEnum } from '../../../api/models/index.ts';
+import { placeIn } from '../../../execution/mobile/compare-row.ts';
 import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
-import { createRowReader } from '../../../execution/mobile/rows.ts';
+import { createRowReader, type ScreenRow } from '../../../execution/mobile/rows.ts';
 import type { MobileElementSelector } from '../../../model/page/index.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 
+/** What a step keeps of the row by which people tell its element. */
+export const signsOf = ({ name, others, isListed }: ScreenRow) => ({
+  called: name,
+  ...(others.length && { alsoSaid: others }),
+  ...(!isListed && { wasAlone: true }),
+});
+
 /**
- * The row by which people tell the element; nothing for one that is known well enough by itself. What had no likes may get
- * some: it is then told by what stood with it.
+ * The row by which people tell the element; nothing for one that says its name itself. What had no likes may get some: it is
+ * then told by what stood with it.
  */
 export function getHighestScoreAncestorSelector(
   element: PageSourceElement,
@@ -14,14 +22,10 @@ export function getHighestScoreAncestorSelector(
   platform: MobilePlatformEnum,
 ): MobileElementSelector | undefined {
   const rows = createRowReader(elements);
-  const own = rows.ownRowOf(element);
-  const row = own ?? (rows.nameSaidBy(element) ? undefined : rows.rowAround(element));
-  if (!row) return undefined;
-  const attributes = attributesOf(row.element, platform);
-  const content = contentOf(row.element, elements);
-  const called = { called: row.name, ...alsoSaid(row.others), ...(!own && { wasAlone: true }) };
-  return selectorFor({ ...attributes, content, ...called }, platform);
+  const row = rows.rowOf(rows.here(element));
+  if (!row || rows.saysName(element, row)) return undefined;
+  const { parts } = row;
+  const place = parts.length > 1 && { place: placeIn(parts, element) };
+  const content = parts.flatMap(part => contentOf(part, elements));
+  return selectorFor({ ...attributesOf(parts[0]!, platform), content, ...signsOf(row), ...place }, platform);
 }
-
-/** What may be a row's name as well as what is taken for it. */
-export const alsoSaid = (others: readonly string[]) => (others.length ? { alsoSaid: others } : {});

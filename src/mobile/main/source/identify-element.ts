@@ -7,12 +7,10 @@ import {
   selectorFor,
 } from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
-import { namesOf, uniqueIdsOf } from '../../../execution/mobile/find-element.ts';
-import { flatRowOf } from '../../../execution/mobile/flat-rows.ts';
+import { namesOf } from '../../../execution/mobile/find-element.ts';
 import { appIn } from '../../../execution/mobile/front.ts';
 import { companyOf } from '../../../execution/mobile/place.ts';
 import { createRowReader } from '../../../execution/mobile/rows.ts';
-import { stackedRowOf } from '../../../execution/mobile/stacked-rows.ts';
 import {
   FindType,
   type MobileElementSelector,
@@ -26,7 +24,7 @@ import { hasWords, isBarePart } from '../../shared/bare-parts.ts';
 import { withoutCovered } from '../../shared/covered.ts';
 import { elementIsNotVisibleOrDisplayed, shareOf } from '../../shared/geometry.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
-import { alsoSaid, getHighestScoreAncestorSelector } from './ancestors.ts';
+import { getHighestScoreAncestorSelector, signsOf } from './ancestors.ts';
 import { chooseTarget, getSourceMetricsFromChosenTarget } from './choose-target.ts';
 import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
 
@@ -40,35 +38,18 @@ export function describeElement(
   const attributes = { ...attributesOf(element, platform), ...(app && { app }) };
   const rows = createRowReader(elements);
   const content = contentOf(element, elements);
-  const inner = !hasWords(element) && isPressed(element, elements) && { inner: content };
   const told = (by: Record<string, unknown>) => selectorFor({ ...attributes, ...by }, platform);
-  const isBox = !hasWords(element) && (content.length > 1 || rows.isListed(element));
-  const { name, others } = rows.toRow(element);
-  if (isBox && name.length) {
-    const wasAlone = !isRow(element, elements) && !rows.isOneOfMany(element);
-    return told({ content, called: name, ...alsoSaid(others), ...(wasAlone && { wasAlone }) });
+  const row = rows.rowOf(rows.here(element));
+  if (row && rows.saysName(element, row)) {
+    const said = row.parts.flatMap(part => contentOf(part, elements));
+    return told({ ...(hasWords(element) ? { row: said } : { content }), ...signsOf(row) });
   }
-  const isKnown = uniqueIdsOf(attributes, Object.values(elements), platform).length > 0;
-  const line = isKnown ? undefined : (stackedRowOf(element, elements) ?? flatRowOf(element, elements));
-  const row = line?.isListed ? undefined : rows.nameSaidBy(element);
-  if (row) return told({ called: row.name, ...alsoSaid(row.others), row: contentOf(row.element, elements) });
   const around = getHighestScoreAncestorSelector(element, elements, platform);
   const ancestor = around?.android ?? around?.iOS;
-  const isInRow = (ancestor?.called as string[] | undefined)?.length && !ancestor?.wasAlone;
+  const inner = !hasWords(element) && isPressed(element, elements) && { inner: content };
   const isBare = !namesOf(attributes).length && !content.length;
   const company = isBare ? companyOf(element, elements) : undefined;
-  const place = { ...(company && { company }) };
-  const own = { ...inner, ...place };
-  return told(line && !isInRow ? { line, ...own } : { ...(ancestor && { ancestor }), ...own });
-}
-
-/** One of several without a name of their own, such as the rows of a list: people know them by the texts in them. */
-function isRow(element: PageSourceElement, elements: PageSourceElementsMap): boolean {
-  const isBare = (other: PageSourceElement) => !hasWords(other) && contentOf(other, elements).length > 0;
-  const { parentId } = element.vornMetadata;
-  const siblings = parentId === undefined ? [] : elements[parentId]!.vornMetadata.childrenIds;
-  const alike = siblings.filter(id => elements[id]!.type === element.type && isBare(elements[id]!));
-  return isBare(element) && alike.length > 1;
+  return told({ ...(ancestor && { ancestor }), ...inner, ...(company && { company }) });
 }
 
 /** For a step of a mobile test. */

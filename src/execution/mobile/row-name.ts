@@ -1,0 +1,119 @@
+import { once } from '../../find/recognition/row-lists.ts';
+import { isMeasure, isPlannedTime, isRecordNumber, nameOfRow } from '../../find/recognition/row-names.ts';
+import { countEach } from '../../find/selectors/numbers.ts';
+import type { PageSourceElement } from '../../model/page/page-source.ts';
+import type { Item } from './items.ts';
+import type { Saying, TextReader } from './row-texts.ts';
+import { isIdOfName, isIdOfState, isLasting, isState } from './states.ts';
+
+/** The share of the rows that say something else in a column of names: kinds and states come again. */
+const distinctInNames = 0.8;
+/** So many rows, each with something else in a column, are told apart by it. */
+const enoughToTell = 3;
+/** A song may be called "Away", and a shop "Open". */
+const mostNamesLikeStates = 0.5;
+/** A name is written larger than what is said of it; a text of two lines is no larger. */
+const [leastLarger, mostLarger] = [1.1, 1.7];
+const isSmaller = (a = 0, b = 0): boolean => a * leastLarger < b || a > b * mostLarger;
+
+export interface RowName {
+  /** What people call the row: no other row says that. Empty where rows say the same, or nothing. */
+  name: readonly string[];
+  /** What else only this row says: it may be the name as well. */
+  others: readonly string[];
+}
+
+export function createNameReader({ sayingsIn, partsIn, isPressed }: TextReader) {
+  const sayingsOf = once((item: Item): readonly Saying[] => sayingsIn(item.parts));
+
+  /** What stands in the same place of each row, by that place. */
+  const columnsOf = once((list: readonly Item[]) =>
+    Map.groupBy(list.flatMap(sayingsOf), ({ place }) => place),
+  );
+  const columnOf = ({ place }: Saying, { list }: Item): string[] =>
+    (columnsOf(list).get(place) ?? []).map(({ text }) => text);
+
+  /** How many rows say each text. */
+  const countsOf = once((list: readonly Item[]) =>
+    countEach(list.flatMap(item => [...new Set(sayingsOf(item).map(({ text }) => text))])),
+  );
+
+  /** The share of the rows that say something else there. */
+  function distinctnessOf(saying: Saying, item: Item): number {
+    const texts = columnOf(saying, item);
+    return new Set(texts).size / Math.max(texts.length, 1);
+  }
+
+  /** Without states, though each row may have another one. */
+  function namesAmong(words: readonly Saying[], item: Item): Saying[] {
+    const names = words.filter(saying => {
+      const texts = columnOf(saying, item);
+      return texts.filter(isState).length <= texts.length * mostNamesLikeStates;
+    });
+    const preferences = [
+      ({ isPressed }: Saying) => !isPressed,
+      ({ isShown }: Saying) => isShown,
+      ({ id }: Saying) => !isIdOfState(id),
+    ];
+    return preferences.reduce((left, isPreferred) => {
+      const preferred = left.filter(isPreferred);
+      return preferred.length ? preferred : left;
+    }, names);
+  }
+
+  /** What is written as large as the first name may be the name as well, and where nothing tells, it may be, too. */
+  function withRivals(
+    name: readonly string[],
+    { label: first, id = '' }: Partial<Saying> = {},
+    rivals: readonly Saying[],
+    { parts }: Item,
+  ): RowName {
+    const hasButtons = parts.flatMap(partsIn).some(part => !parts.includes(part) && isPressed(part));
+    const unnamed = isIdOfName(id) ? rivals.filter(rival => isIdOfName(rival.id)) : rivals;
+    const [others, labelled] = [true, false].map(isUnclear =>
+      unnamed.filter(({ label }) => !(label?.height && first?.height) === isUnclear),
+    );
+    // A setting has its value beside its name.
+    const isValue = ({ y, height }: PageSourceElement) =>
+      !hasButtons && y < first!.y + first!.height && first!.y < y + height;
+    const equals = labelled!.filter(
+      ({ label }) => !isSmaller(label!.height, first!.height) && !isValue(label!),
+    );
+    return { name: [...name, ...equals.map(({ text }) => text)], others: others!.map(({ text }) => text) };
+  }
+
+  /** What people call the row: no other row says that. */
+  return once((item: Item): RowName => {
+    const { list } = item;
+    const said = sayingsOf(item);
+    const sayers = (texts: readonly string[]) =>
+      list.filter(other => {
+        const its = sayingsOf(other).map(({ text }) => text);
+        return texts.every(text => its.includes(text));
+      });
+    const own = said.filter(({ text }) => countsOf(list).get(text)! < 2);
+    const words = said.filter(({ text }) => !isMeasure(text));
+    const names = namesAmong(words, item);
+    const rank = (each: Saying) => (names.includes(each) ? 1 : 0) + distinctnessOf(each, item) / 2;
+    const [first, ...others] = words.toSorted((a, b) => rank(b) - rank(a));
+    const isDistinct = (each: Saying) => own.includes(each) && distinctnessOf(each, item) >= distinctInNames;
+    if (!first || isDistinct(first)) {
+      const name = nameOfRow(own.filter(each => !others.includes(each)).map(({ text }) => text));
+      if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
+        return { name, others: [] };
+      const rivals = others.filter(each => names.includes(each) && isDistinct(each));
+      return withRivals(name, first, rivals, item);
+    }
+    const only = (name: readonly string[]): RowName => ({ name, others: [] });
+    const number = own.find(({ text }) => isRecordNumber(text));
+    if (number) return only([number.text]);
+    // Several are called so, and anything may cost the same: whatever it takes to tell one is its name.
+    const measures = said.filter(({ text }) => isMeasure(text));
+    const order = [first, ...measures.filter(({ text }) => isPlannedTime(text)), ...others, ...measures];
+    const texts = [...new Set(order.map(({ text }) => text))];
+    const enough = texts.findIndex((_, at) => at > 0 && sayers(texts.slice(0, at + 1)).length < 2);
+    if (enough < 0) return only(nameOfRow(own.map(({ text }) => text)));
+    const isToldBySum = isLasting(texts[enough]!);
+    return only(texts.filter((text, at) => at <= enough || (isToldBySum && isLasting(text))));
+  });
+}
