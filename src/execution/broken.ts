@@ -1,4 +1,4 @@
-import { messageOf, type Phrase, say } from '../model/page/index.ts';
+import { type Phrase, reasonOfError, say } from '../model/page/index.ts';
 import type { ChromeBrowser } from './chrome/chrome-browser.ts';
 import type { ChromePage } from './chrome/chrome-page.ts';
 import { isGone } from './chrome/script-worlds.ts';
@@ -18,5 +18,5 @@ export async function describeBreak(
     const isClosed = await soon(() => !page || page.isClosed() || undefined, closingMs);
     return isClosed ? say`The tab was closed while the step ran.` : say`The page changed while the step ran.`;
   }
-  return say`${messageOf(error)}`;
+  return reasonOfError(error);
 }

@@ -152,6 +152,8 @@ export interface StepResult {
   isConditionalFailure?: boolean;
   /** The step itself has not run: what the one before has led to has come to light. */
   isOfStepBefore?: boolean;
+  /** The step itself says what can't be done, on whatever page. */
+  needsEditing?: boolean;
 }
 
 interface AssertResult {

@@ -1,14 +1,14 @@
-import { inEnglish, type Phrase, say } from '../model/page/index.ts';
+import { inEnglish, type Phrase, SaidError, say } from '../model/page/index.ts';
 import type { StepResult } from './contract.ts';
 
 /** What went wrong, in one sentence for the user. Its message is that sentence in English. */
-export class StepFailure extends Error {
+export class StepFailure extends SaidError {
   constructor(
     /** As the reader's language draws it. */
-    readonly reason: Phrase,
+    reason: Phrase,
     readonly result: Partial<StepResult> = {},
   ) {
-    super(inEnglish(reason));
+    super(reason);
   }
 }
 

@@ -1,12 +1,19 @@
 import { expect, test } from 'vitest';
-import { formValuesDiffer, variableValuesAt } from './form-values.ts';
+import { formValuesDiffer, variablesOfRequests, variableValuesAt } from './form-values.ts';
 import { validateCollectionFeaturesForApiTestEditor } from './items.ts';
 import { createNewApiFlow } from './new-flows.ts';
 import { makePlain } from './plain-collection.ts';
 import { normalizeCollectionForEditor, prepareApiTestForEditing, prepareFlowForEditing } from './prepare.ts';
 import { prepareApiFlowForSave, prepareApiTestForSave, wrapFlowWithTestConfiguration } from './saved-form.ts';
 import { convertVornSnippetsToExecArray } from './snippets.ts';
-import type { ApiFlow, ApiTest, ApiTestFormValues, PostmanCollection, PostmanItem } from './types.ts';
+import type {
+  ApiFlow,
+  ApiTest,
+  ApiTestFormValues,
+  PostmanCollection,
+  PostmanEvent,
+  PostmanItem,
+} from './types.ts';
 import { parseUrl } from './url.ts';
 
 const viaService = <T>(value: unknown): T => JSON.parse(JSON.stringify(value));
@@ -174,6 +181,16 @@ test('scripts that were once written into one stand by themselves again, and sev
   ]);
   const { event } = makePlain(structuredClone(values)).item![0]!;
   expect(event!.map(({ script }) => script!.exec)).toEqual([['if (ok) return;'], ['own();']]);
+});
+
+test('variables that requests give values to are known before they have one', () => {
+  const event: PostmanEvent = {
+    listen: 'test',
+    vornVariables: [{ id: '1', variableName: 'invoice.id' }, { id: '2' }],
+    script: { exec: ['pm.environment.set("token", body.key);', "pm.collectionVariables.set('page', 2);"] },
+  };
+  const flow = { api_steps: { item: [{}, { event: [event] }] } };
+  expect(variablesOfRequests({ one: flow, two: flow, empty: {} })).toEqual(['invoice.id', 'token', 'page']);
 });
 
 test('a request sees the test’s values, the current ones, and the parameters of its own position', () => {

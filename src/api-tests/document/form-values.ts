@@ -1,4 +1,4 @@
-import type { ApiFlow, ApiTestFormValues } from './types.ts';
+import type { ApiFlow, ApiTestFormValues, PostmanItem } from './types.ts';
 import { FLOW_NAMESPACE } from './vocabulary.ts';
 
 /** The key of a flow in `flows` and in `test.flows`. */
@@ -56,3 +56,27 @@ export function variableValuesAt(
   }
   return Object.fromEntries(values);
 }
+
+const settingCall = /(?:[vV]ariables|environment|globals)\.set\(\s*(['"`])([^'"`]+)\1/g;
+
+/** Records never change, and somebody who types a letter asks again. */
+const givenNames = new WeakMap<PostmanItem, string[]>();
+
+/** The variables that requests give values to, in a form or in a script of their own. */
+export const variablesOfRequests = (flows: Record<string, ApiFlow>): string[] => [
+  ...new Set(
+    Object.values(flows).flatMap(({ api_steps }) =>
+      (api_steps?.item ?? []).flatMap(item => {
+        const names = givenNames.get(item) ?? namesGivenBy(item);
+        givenNames.set(item, names);
+        return names;
+      }),
+    ),
+  ),
+];
+
+const namesGivenBy = ({ event = [] }: PostmanItem): string[] =>
+  event.flatMap(({ vornVariables = [], script }) => [
+    ...vornVariables.flatMap(({ variableName }) => variableName || []),
+    ...[...(script?.exec ?? []).join('\n').matchAll(settingCall)].map(([, , name]) => name!),
+  ]);

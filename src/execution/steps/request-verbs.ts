@@ -96,7 +96,7 @@ async function send({ url, method = 'GET', headers = [], body, authorization }: 
     return { response, answer: await holdAnswer(response) };
   } catch (error) {
     run.goOn();
-    if (error instanceof EndlessAnswer) throw new StepFailure(say`${error.message}.`);
+    if (error instanceof EndlessAnswer) throw new StepFailure(say`${error.reason}.`);
     const cause = (error as Error).cause as Error | undefined;
     const reason =
       (error as Error).name === 'TimeoutError'

@@ -3,6 +3,7 @@ import {
   flattenVariables,
   type LegacyVariable,
   type LegacyVariableSource,
+  reasonOfError,
   removeUserNamespace,
   say,
   stringify,
@@ -26,7 +27,7 @@ export function resolveText(text: string | VornSymbol | undefined, variables: Va
   try {
     return safelyGeneratePatternPreview(String(text ?? ''), variables, failComparison);
   } catch (error) {
-    throw new StepFailure(say`${(error as Error).message}.`);
+    throw new StepFailure(say`${reasonOfError(error)}.`, { needsEditing: true });
   }
 }
 

@@ -1,4 +1,4 @@
-import { walkPath } from '../page/index.ts';
+import { SaidError, say, walkPath } from '../page/index.ts';
 import { keepLongNumbers, readBody } from './long-numbers.ts';
 
 /** What an HTTP request was answered with. */
@@ -15,9 +15,9 @@ export interface HttpAnswer {
 /** A server may send without an end, and one that packs its answer needs no time for that. */
 const mostMegabytes = 64;
 
-export class EndlessAnswer extends Error {
+export class EndlessAnswer extends SaidError {
   constructor() {
-    super(`The answer is longer than ${mostMegabytes} MB`);
+    super(say`The answer is longer than ${mostMegabytes} MB`);
   }
 }
 

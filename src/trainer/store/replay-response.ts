@@ -28,6 +28,8 @@ export interface ReplayResponse<Data = Record<string, unknown>> {
   isConditionalFailure?: boolean;
   /** The response belongs to the step before: what came of that one has only now come to light. */
   isOfStepBefore?: boolean;
+  /** The step itself says what can't be done, on whatever page. */
+  needsEditing?: boolean;
   /** A pause did not wait for the step, which goes on by itself: nobody knows yet how it ends. */
   isUnderWay?: boolean;
   /** The step has failed, and the test goes on all the same. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { doubtfulReference } from './doubtful-reference.ts';
 import { matchingVariableBrackets } from './matching-brackets.ts';
 import { matchVariableTrigger } from './variable-trigger.ts';
 
@@ -26,4 +27,16 @@ test.each([
   ['@a', undefined],
 ])('a reference is begun in "%s"', (text, match) => {
   expect(matchVariableTrigger(text)).toEqual(match);
+});
+
+test.each([
+  ['{{@order.total}} {{@order.total[0].x}} {{date}} a@b.test {{ @order.total + "@x" }}', undefined],
+  ['{"a": {"b": {{@user.city}}}}', undefined],
+  ['{{@order.total}} {{@ci', ['unfinished', '{{@ci']],
+  ['{{@city} now', ['unfinished', '{{@city']],
+  ['{{@order.totals}}', ['unknown', 'order.totals']],
+  ['{{@order}}', ['unknown', 'order']],
+])('what becomes no value in "%s" is told', (text, doubt) => {
+  const { kind, reference } = doubtfulReference(text, ['order.total', 'city']) ?? {};
+  expect(kind && [kind, reference]).toEqual(doubt);
 });

@@ -1,3 +1,4 @@
+import { SaidError, say, variableNamed } from '../text/phrase.ts';
 import {
   ALPHABET_GROUP_NAME,
   FAKE_DATA_EXPRESSION,
@@ -85,8 +86,12 @@ function valueOfVariable(name: string, variables: TemplateVariables, read: ReadV
     resolveVariableValue(canonicalizeVariableName(variables, name), variables, read);
   if (value !== undefined) return value;
   const isKnown = resolveVariableValue(name, variables) !== undefined;
-  const shown = shownVariableName(name);
-  throw new Error(`Cannot resolve variable "${shown}"${isKnown ? ', which has no value yet' : ''}`);
+  const variable = variableNamed(shownVariableName(name));
+  throw new SaidError(
+    isKnown
+      ? say`Cannot resolve variable ${variable}, which has no value yet`
+      : say`Cannot resolve variable ${variable}`,
+  );
 }
 
 /** The local calendar day, as in 2027-01-31. */

@@ -1,3 +1,5 @@
+import { messageOf } from '../reporting.ts';
+
 /** What people or pages have written, and what it is to the reader of a sentence. */
 export interface Name {
   readonly kind: 'target' | 'value' | 'variable';
@@ -73,6 +75,17 @@ export function withoutValues(part: Part): Part {
   if ('words' in part) return { words: part.words, parts: part.parts.map(withoutValues) };
   return part.kind === 'value' ? { kind: 'value', text: '…' } : part;
 }
+
+/** Says why something failed, in every language. Its message is the English one. */
+export class SaidError extends Error {
+  constructor(readonly reason: Phrase) {
+    super(inEnglish(reason));
+  }
+}
+
+/** Why something failed; what others have thrown is in their own words. */
+export const reasonOfError = (error: unknown): Phrase =>
+  error instanceof SaidError ? error.reason : say`${messageOf(error)}`;
 
 /** The verb stands in `<b>`, what nobody has to read in `<small>`, and each part in a gap. */
 export const phraseMarks = /<\/?(?:b|small)>|\{\}/g;

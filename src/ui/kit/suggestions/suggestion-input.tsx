@@ -17,12 +17,15 @@ export interface SuggestionInputProps
   initialValue?: string | undefined;
   onChange?: ((value: string) => void) | undefined;
   onBlur?: ((value: string) => void) | undefined;
+  /** What there is to say about the text while nothing is offered. */
+  renderNote?: (text: string) => ReactNode;
 }
 
 /** A text input that offers to complete what is typed, in a list at the caret. */
 export function SuggestionInput({
   matcher,
   renderInput,
+  renderNote,
   initialValue = '',
   onChange,
   onBlur,
@@ -105,6 +108,7 @@ export function SuggestionInput({
           'aria-activedescendant': isOpen ? `${listId}-${selectedIndex}` : undefined,
         },
       })}
+      {!isOpen && renderNote?.(text)}
       {isOpen && (
         <SuggestionList
           id={listId}

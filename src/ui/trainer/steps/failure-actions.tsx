@@ -29,7 +29,8 @@ export function FailureActions({ row }: { row: StepRow }) {
   const edit = useEditStep(row);
   if (isRunning || isEditInApp || step.disabled || failure?.identity !== identityOf(step)) return null;
   // A check that was carried out has found its element.
-  const isMissed = !failure.response.assertResult && isStepWithFind(step) && canReselect(stepIndex, step);
+  const { assertResult, needsEditing } = failure.response;
+  const isMissed = !assertResult && !needsEditing && isStepWithFind(step) && canReselect(stepIndex, step);
   const pick = () => {
     dispatch(reselectElement(stepIndex, step) as unknown as StoreAction);
     const { CancelSelection } = CaptureFindInfoTimeoutAction;

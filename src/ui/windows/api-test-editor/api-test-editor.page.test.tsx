@@ -115,6 +115,21 @@ test('the address and the table of its parameters follow each other, and what is
   expect((await url()).raw).toBe('http://a.test/x?c={{@api.url}}');
 });
 
+test('an address says which of its variables nobody gives a value, and what servers read otherwise', async () => {
+  const request = { url: { raw: 'http://a.test/' } };
+  const variables = [{ variableName: 'token' }];
+  const values = testOf([flow({}, step({ name: 'A', request }), step({ name: 'B', variables }))]);
+  values.test.variables = { inputs: [{ name: 'mail', default_value: 'a+b@c.test' }] };
+  const { place } = await open({ values });
+  await click('URL');
+  await press('End');
+  await type('?t={{@token}}&n={{@none}}');
+  await expect.poll(() => place.textContent).toContain('No variable “none” is known here yet.');
+  expect(place.textContent).not.toContain('arrives as a blank');
+  await type('&m={{@mail}}');
+  await expect.poll(() => place.textContent).toContain('arrives as a blank');
+});
+
 test('one letter changes its field, what is made of it, and nothing else', async () => {
   const many = Array.from({ length: 500 }, (_, index) => step({ name: `Request ${index}` }));
   const { place } = await open({ values: testOf([flow({}, ...many)]) });

@@ -14,7 +14,7 @@ import { useApiTestError, useRuns, useTestIsRunning } from '../running/run-state
 import { useSelectedExecution } from '../running/use-selected-execution.ts';
 import { UnsavedChangesDialog } from '../saving/unsaved-changes-dialog.tsx';
 import { useSaving } from '../saving/use-saving.tsx';
-import { useFlowInstanceVariableValues } from '../variables/use-variable-values.ts';
+import { useVariableNames } from '../variables/use-variable-values.ts';
 import { BranchControl } from './branch-control.tsx';
 import styles from './editor.module.css';
 import { EditorMenu } from './editor-menu.tsx';
@@ -116,7 +116,7 @@ function Details() {
   const { generateTestMutation, intent } = useApiTestEditor();
   const collections = useCollections();
   const runs = useRuns();
-  const variables = useFlowInstanceVariableValues();
+  const variableNames = useVariableNames(selectedStep.stepSelected ? selectedStep.flowIndex : undefined);
   const hasSteps = useHasSteps();
   const [isGenerating, setGenerating] = useState(generateTestMutation !== undefined);
   // Asked for when it is needed: saving gives flows other keys.
@@ -149,7 +149,7 @@ function Details() {
         {...props}
         runTest={runs.run}
         selectedStep={selectedStep}
-        variableNames={Object.keys(variables(selectedStep.stepSelected ? selectedStep.flowIndex : undefined))}
+        variableNames={variableNames}
       />
     );
   }

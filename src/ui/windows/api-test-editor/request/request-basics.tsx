@@ -37,6 +37,7 @@ export function RequestBasics({ flowId, flowIndex, stepIndex, runStep, testIsRun
       <MethodSelect path={itemPath(flowId, stepIndex, 'request', 'method')} />
       <AddressField path={urlPath} onEnter={() => !testIsRunning && hasAddress && runStep()} />
       <SecondaryButton
+        className={styles.send}
         startIcon={testIsRunning ? 'spinner' : 'send'}
         label={text(testIsRunning ? 'request.basics.sending' : 'request.basics.send')}
         ariaLabel={text('request.basics.send')}

@@ -1,5 +1,6 @@
 import { Fragment } from 'react';
 import { IconButton } from '../../../kit/buttons.tsx';
+import { FieldNote } from '../../../kit/form.tsx';
 import { Tip } from '../../../kit/tip.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
 import { splitAtReferences } from '../../../variables/split-at-references.ts';
@@ -22,32 +23,46 @@ export function UrlPreview({ urlTemplate, variables }: UrlPreviewProps) {
   }));
   const copy = () => navigator.clipboard.writeText(pieces.map(piece => piece.text).join(''));
   return (
-    <div className={styles.preview}>
-      {urlTemplate && (
-        <>
-          <span>
-            {pieces.map((piece, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: a piece is known by its place
-              <Fragment key={index}>
-                {piece.name === undefined ? (
-                  piece.text
-                ) : (
-                  <Tip text={`{{@${piece.name}}}`}>
-                    <mark>{piece.text}</mark>
-                  </Tip>
-                )}
-              </Fragment>
-            ))}
-          </span>
-          <IconButton
-            size="sm"
-            iconName="copy"
-            ariaLabel={text('request.basics.copy.url.preview')}
-            tooltip={text('request.basics.copy.url.preview')}
-            onClick={() => void copy()}
-          />
-        </>
+    <div className={styles.address}>
+      <div className={styles.preview}>
+        {urlTemplate && (
+          <>
+            <span>
+              {pieces.map((piece, index) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: a piece is known by its place
+                <Fragment key={index}>
+                  {piece.name === undefined ? (
+                    piece.text
+                  ) : (
+                    <Tip text={`{{@${piece.name}}}`}>
+                      <mark>{piece.text}</mark>
+                    </Tip>
+                  )}
+                </Fragment>
+              ))}
+            </span>
+            <IconButton
+              size="sm"
+              iconName="copy"
+              ariaLabel={text('request.basics.copy.url.preview')}
+              tooltip={text('request.basics.copy.url.preview')}
+              onClick={() => void copy()}
+            />
+          </>
+        )}
+      </div>
+      {hasPlusInQuery(urlTemplate, variables) && (
+        <FieldNote kind="warning">{text('request.basics.plus')}</FieldNote>
       )}
     </div>
+  );
+}
+
+/** Values go out as they are, and servers read a plus sign as a blank. */
+function hasPlusInQuery(template: string, variables: Record<string, string>): boolean {
+  const query = splitAtReferences(template.slice(template.indexOf('?')));
+  return (
+    template.includes('?') &&
+    query.some(({ name = '' }) => Object.hasOwn(variables, name) && variables[name]!.includes('+'))
   );
 }
