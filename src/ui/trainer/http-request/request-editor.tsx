@@ -1,7 +1,8 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { useCallback, useMemo, useState } from 'react';
-import { useForm, useFormContext } from 'react-hook-form';
+import { useForm, useFormContext, useWatch } from 'react-hook-form';
 import { canonicalizeVariablePatternsInObject, messageOf, RollbarUtil } from '../../../model/page/index.ts';
+import { generateVisiblePreview, type TemplateVariables } from '../../../model/page/template/index.ts';
 import type { FlowItem, SendHttpRequestStep } from '../../../model/steps/index.ts';
 import {
   cancelRequestStep,
@@ -14,6 +15,7 @@ import { SecondaryButton } from '../../kit/buttons.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { useAppDispatch, useAppSelector, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { PlusNote } from '../../variables/plus-note.tsx';
 import type { CheckRow, VariableRow } from '../answers/row-values.ts';
 import { EditorWindow } from '../forms/editor-window.tsx';
 import { formScreen } from '../forms/form-screen.tsx';
@@ -139,7 +141,7 @@ function HttpRequestEditor() {
       onInvalid={({ variables }) => variables && setRight(VARIABLES)}
       onCancel={() => dispatch(cancelRequestStep())}
     >
-      <AddressBar isSending={isSending} />
+      <AddressBar isSending={isSending} variables={usableVariablesAsMap} />
       <div className={styles.halves}>
         <RequestPanel tab={left} onTab={showLeft} isSending={isSending} onPick={pick} />
         {hasAnswerSide && <AnswerPanel tab={right} onTab={setRight} />}
@@ -149,9 +151,10 @@ function HttpRequestEditor() {
 }
 
 /** Where the request goes, and the button that tries it. */
-function AddressBar({ isSending }: { isSending: boolean }) {
+function AddressBar({ isSending, variables }: { isSending: boolean; variables: TemplateVariables }) {
   const text = useText('trainer');
   const { setValue } = useFormContext<RequestValues>();
+  const address = useWatch<RequestValues, 'url'>({ name: 'url' });
   return (
     <div className={styles.address}>
       <FormField
@@ -174,6 +177,9 @@ function AddressBar({ isSending }: { isSending: boolean }) {
         ariaLabel={text('request.send')}
         {...(isSending ? { startIcon: 'sync' } : { label: text('request.send') })}
       />
+      <div className={styles.underAddress}>
+        <PlusNote address={address} getValue={name => generateVisiblePreview(`{{@${name}}}`, variables)} />
+      </div>
     </div>
   );
 }

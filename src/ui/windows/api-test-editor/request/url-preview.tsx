@@ -1,8 +1,9 @@
 import { Fragment } from 'react';
+import { ownMember } from '../../../../model/page/index.ts';
 import { IconButton } from '../../../kit/buttons.tsx';
-import { FieldNote } from '../../../kit/form.tsx';
 import { Tip } from '../../../kit/tip.tsx';
 import { useText } from '../../../shell/texts/use-text.ts';
+import { PlusNote } from '../../../variables/plus-note.tsx';
 import { splitAtReferences } from '../../../variables/split-at-references.ts';
 import { useMasked } from '../results/masking.tsx';
 import styles from './request.module.css';
@@ -51,18 +52,7 @@ export function UrlPreview({ urlTemplate, variables }: UrlPreviewProps) {
           </>
         )}
       </div>
-      {hasPlusInQuery(urlTemplate, variables) && (
-        <FieldNote kind="warning">{text('request.basics.plus')}</FieldNote>
-      )}
+      <PlusNote address={urlTemplate} getValue={name => ownMember(variables, name)} />
     </div>
-  );
-}
-
-/** Values go out as they are, and servers read a plus sign as a blank. */
-function hasPlusInQuery(template: string, variables: Record<string, string>): boolean {
-  const query = splitAtReferences(template.slice(template.indexOf('?')));
-  return (
-    template.includes('?') &&
-    query.some(({ name = '' }) => Object.hasOwn(variables, name) && variables[name]!.includes('+'))
   );
 }
