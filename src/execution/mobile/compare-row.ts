@@ -7,7 +7,7 @@ import {
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
 import { contentOf } from './element-selector.ts';
-import { isSaidAlike, withoutCount } from './other-words.ts';
+import { isSaidAlike, withoutCount, withoutCounts } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
 import { toLines } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
@@ -27,15 +27,23 @@ const mostLevelsOfLine = 3;
 /** Two rows say at least so much. */
 const fewestOfSeveral = 4;
 
-interface RecordedRow {
+/** What a step keeps of a row. */
+export interface RowSigns {
   /** What people called it; earlier recordings don't say. */
-  called?: readonly string[] | undefined;
+  called?: readonly string[];
   /** What else only this row said. */
-  alsoSaid?: readonly string[] | undefined;
+  alsoSaid?: readonly string[];
+  /** One of that has to be there still. */
+  isAnyNeeded?: boolean;
+  /** There was nothing else like the element on the screen. */
+  wasAlone?: boolean;
+  /** What the row stood in, where another one was called the same. */
+  ancestor?: RowSigns;
+}
+
+interface RecordedRow extends RowSigns {
   /** All that it said. */
   texts: readonly string[];
-  /** There was nothing else like the element on the screen. */
-  wasAlone: boolean;
   /** The element was the row, or what says its name. */
   isElement: boolean;
   /** Where in the row the element stood. */
@@ -61,11 +69,10 @@ function rowIn(wanted: MobileElementAttributes): RecordedRow | undefined {
   // biome-ignore lint/suspicious/noExplicitAny: what a step of any version may hold
   const { ancestor, line, ...own } = wanted as any;
   const isElement = isRow(wanted);
-  const row = isElement ? own : (ancestor ?? line);
+  const row = isElement ? { ...own, ancestor } : (ancestor ?? line);
   if (!row) return undefined;
   return {
-    called: row.called,
-    alsoSaid: row.alsoSaid,
+    ...row,
     texts: (row.row ?? row.content ?? row.called).flatMap(saidIn),
     wasAlone: Boolean(row.wasAlone ?? row.isListed === false),
     isElement,
@@ -134,17 +141,20 @@ function isAsItWas(
 
 /** The parts of the row around the element that still has the recorded name. */
 function sameRowAround(
-  { called, texts, wasAlone, isElement }: RecordedRow,
+  recorded: RecordedRow,
   element: PageSourceElement,
   rows: RowReader,
 ): readonly PageSourceElement[] | undefined {
+  const { called, texts, wasAlone, isElement, ancestor } = recorded;
   const listed = rows.listedAround(element).filter(({ name }) => name.length);
   const isSaidThen = ({ name }: ScreenRow) => saysName(texts, name);
   if (isElement && called && !saysName(rows.textsIn([element]), called)) return undefined;
   if (listed.length) {
     if (!called || wasAlone) return listed.filter(isSaidThen).map(({ parts }) => parts)[0];
-    const at = listed.findIndex(({ parts }) => saysName(rows.textsIn(parts), called));
-    return at < 0 || !listed.slice(0, at).every(isSaidThen) ? undefined : listed[at]!.parts;
+    const at = listed.findIndex(({ parts }) => says(rows.textsIn(parts), recorded));
+    const isOuterSame = () =>
+      !ancestor || listed.slice(at + 1).some(({ parts }) => says(rows.textsIn(parts), ancestor));
+    return at < 0 || !listed.slice(0, at).every(isSaidThen) || !isOuterSame() ? undefined : listed[at]!.parts;
   }
   const name = called ?? nameOfRow(texts.filter(text => !isState(text)));
   if (!name.length) return undefined;
@@ -155,6 +165,10 @@ function sameRowAround(
   });
   return around && [around];
 }
+
+/** Where two columns may have named the row, it says something of both. */
+const says = (texts: readonly string[], { called = [], alsoSaid = [], isAnyNeeded }: RowSigns): boolean =>
+  saysName(texts, called) && (!isAnyNeeded || alsoSaid.some(text => texts.includes(text)));
 
 /** Two columns told the rows apart, and now each of them names another one. */
 function rivalOf(
@@ -193,7 +207,7 @@ function isSamePage(
   const [around] = rows.ownPartsAround(element);
   if (!around) return true;
   const now = rows.textsIn([around]).filter(text => !rows.textsIn([element]).includes(text));
-  if (now.some(text => isSaidAlike(called.join(' '), text))) return true;
+  if (now.some(text => isSaidAlike(withoutCounts(called.join(' ')), withoutCounts(text)))) return true;
   const labels = rows.labelsIn([around]);
   const isTitle = (text: string) =>
     !isMeasure(text) && !isState(text) && (labels.includes(text) || !rows.textsIn([around]).includes(text));

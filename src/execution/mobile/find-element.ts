@@ -1,4 +1,5 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
+import { isMeasure } from '../../find/recognition/row-names.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
 import {
   ancestorsOf,
@@ -66,6 +67,13 @@ export const namesOf = (recorded: MobileElementAttributes): string[] =>
   names.filter(
     name => recorded[name] && !((holdsTypedText(recorded) || isSwitch(recorded.class)) && name === 'text'),
   );
+
+/** "5" is the fifth of any month, where its description says which. */
+function wordsIn(recorded: MobileElementAttributes): string[] {
+  const all = namesOf(recorded);
+  const words = all.filter(name => !isMeasure(String(recorded[name])));
+  return words.length ? words : all;
+}
 
 const platformSelector = ({ android, iOS }: MobileElementSelector): MobileElementAttributes =>
   android ?? iOS ?? {};
@@ -158,7 +166,7 @@ function likeness(
       (names.includes(key) && isSameButForCount(String(wanted[key]), String(present[key] ?? ''))));
   const isTyped = holdsTypedText(wanted);
   if (wanted.inner && !saysInside(wanted.inner as string[], element, screen.elements)) return { score: 0 };
-  const words = namesOf(wanted);
+  const words = wordsIn(wanted);
   const saysTheSame = words.some(isSame);
   const isOfKind = ['class', 'type'].every(kind => !wanted[kind] || isSame(kind));
   const row = saysTheSame || isOfKind ? compareRow(wanted, element, screen) : undefined;

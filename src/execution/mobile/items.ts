@@ -110,6 +110,12 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     return isScrolled(holder) && !isList(holder!.type) && childrenOf(holder!).length === 1;
   }
 
+  /** What can be done with each. */
+  const buttonsIn = (part: PageSourceElement): string[] =>
+    texts
+      .partsIn(part)
+      .flatMap(each => (each !== part && texts.isPressed(each) ? texts.linesIn(each).join() : []));
+
   const isCell = ({ type }: PageSourceElement) => type.endsWith('Cell');
   /** The photos side by side in a grid are things of their own. */
   function isLineOfTiles(part: PageSourceElement): boolean {
@@ -129,7 +135,9 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     if (!second) return isKnownList && first.height <= highestAlone * screenHeight;
     if (first.height > highest * screenHeight) return false;
     if (isKnownList || holdsRows(holder)) return true;
-    const isPair = [...buildOf(first)].join() === [...buildOf(second)].join();
+    const isPair =
+      [...buildOf(first)].join() === [...buildOf(second)].join() ||
+      buttonsIn(first).some(words => buttonsIn(second).includes(words));
     return !parts.every(texts.isPressed) && (parts.length >= fewestInPlainBox || isPair);
   }
 

@@ -6,6 +6,9 @@ const fewestLetters = 3;
 /** "Inbox (3)" may be "Inbox (4)" next time. */
 export const withoutCount = (text: string): string => text.replace(/\(\d+\)/g, '').trim();
 
+/** "Delete 3 photos?" asks the same of 5. */
+export const withoutCounts = (text: string): string => text.replace(/\d+(?=\s\p{Ll}{4})/gu, '');
+
 /** "Check out · 3 items" and "Like, 120 likes" say how many, too. */
 const withoutMeasures = (text: string): string => {
   const parts = text.split(/\n|, | [·•|–-] /);

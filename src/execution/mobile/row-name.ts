@@ -16,15 +16,24 @@ const mostNamesLikeStates = 0.5;
 const [leastLarger, mostLarger] = [1.1, 1.7];
 const isSmaller = (a = 0, b = 0): boolean => a * leastLarger < b || a > b * mostLarger;
 
+/** Letters that stand for a face, or count answers. */
+const marks = /^(\p{Script=Latin}|\p{Lu}{1,2})$/u;
+
 export interface RowName {
   /** What people call the row: no other row says that. Empty where rows say the same, or nothing. */
   name: readonly string[];
   /** What else only this row says: it may be the name as well. */
   others: readonly string[];
+  /** They are written like the name: one of them has to be there still. */
+  isAnyNeeded?: boolean;
 }
 
 export function createNameReader({ sayingsIn, partsIn, isPressed }: TextReader) {
-  const sayingsOf = once((item: Item): readonly Saying[] => sayingsIn(item.parts));
+  const sayingsOf = once((item: Item): readonly Saying[] => {
+    const all = sayingsIn(item.parts);
+    const words = all.filter(({ text }) => !marks.test(text));
+    return words.length ? words : all;
+  });
 
   /** What stands in the same place of each row, by that place. */
   const columnsOf = once((list: readonly Item[]) =>
@@ -79,7 +88,8 @@ export function createNameReader({ sayingsIn, partsIn, isPressed }: TextReader) 
     const equals = labelled!.filter(
       ({ label }) => !isSmaller(label!.height, first!.height) && !isValue(label!),
     );
-    return { name: [...name, ...equals.map(({ text }) => text)], others: others!.map(({ text }) => text) };
+    const rest = equals.length ? equals : others!;
+    return { name, others: rest.map(({ text }) => text), isAnyNeeded: equals.length > 0 };
   }
 
   /** What people call the row: no other row says that. */
@@ -98,7 +108,12 @@ export function createNameReader({ sayingsIn, partsIn, isPressed }: TextReader) 
     const [first, ...others] = words.toSorted((a, b) => rank(b) - rank(a));
     const isDistinct = (each: Saying) => own.includes(each) && distinctnessOf(each, item) >= distinctInNames;
     if (!first || isDistinct(first)) {
-      const name = nameOfRow(own.filter(each => !others.includes(each)).map(({ text }) => text));
+      // Who writes comes before what it is about, though they may have written twice.
+      const isTitle = (each: Saying) =>
+        names.includes(each) && !own.includes(each) && isSmaller(first?.label?.height, each.label?.height);
+      const titles = words.slice(0, words.indexOf(first!)).filter(isTitle);
+      const rest = own.filter(each => !others.includes(each));
+      const name = [...titles.map(({ text }) => text), ...nameOfRow(rest.map(({ text }) => text))];
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };
       const rivals = others.filter(each => names.includes(each) && isDistinct(each));

@@ -2,13 +2,14 @@ import { once } from '../../find/recognition/row-lists.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
 import {
   ancestorsOf,
+  isSwitch,
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
 import { isState } from './states.ts';
 
 /** Their texts say what can be done, or what somebody has entered. */
-const controls = /((?<!Radio)Button|Switch\w*|EditText|TextField)$/;
+const controls = /((?<!Radio)Button|EditText|TextField)$/;
 /** What may be read out as a whole, with all that it holds. */
 const boxes = /(Cell|Other|Layout|ViewGroup|\.View)$/;
 const fewestParts = 3;
@@ -24,9 +25,11 @@ export const toLines = (text: string): string[] =>
     .map(line => line.trim())
     .filter(Boolean);
 
-/** What the element itself shows, or is called for those who cannot see it. */
-export const wordsOf = ({ text, 'content-desc': description, label }: PageSourceElement): string =>
-  [text, description, label].map(words => String(words ?? '')).find(words => !glyphs.test(words)) ?? '';
+/** What the element itself shows, or is called for those who cannot see it. A switch shows whether it is on. */
+export const wordsOf = ({ type, text, 'content-desc': description, label }: PageSourceElement): string =>
+  [isSwitch(type) ? '' : text, description, label]
+    .map(words => String(words ?? ''))
+    .find(words => !glyphs.test(words)) ?? '';
 
 /** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40", or "Kitchen, Off". */
 function splitWords(element: PageSourceElement): string[] {

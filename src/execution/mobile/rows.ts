@@ -1,5 +1,6 @@
 import { once } from '../../find/recognition/row-lists.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
+import { countEach } from '../../find/selectors/numbers.ts';
 import {
   isList,
   isSwitch,
@@ -8,13 +9,16 @@ import {
 } from '../../model/page/page-source.ts';
 import { createItemReader, type Item, idOf } from './items.ts';
 import { createNameReader, type RowName } from './row-name.ts';
-import { createTextReader, wordsOf } from './row-texts.ts';
+import { createTextReader, type Saying, wordsOf } from './row-texts.ts';
+import { isState } from './states.ts';
 
 /** What people tell an element by. */
 export interface ScreenRow extends RowName {
   parts: readonly PageSourceElement[];
   /** There are others like it, or may be. Otherwise it is only what stands around the element. */
   isListed: boolean;
+  /** Where another one has the same name: the section, or the card, that it stands in. */
+  outer?: ScreenRow | undefined;
 }
 
 /** Whatever says more is a list or a page. */
@@ -37,7 +41,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
 
   /** What makes it one of many: all "Delete" buttons, all pictures with one id, or the second picture in each row. */
   const kindOf = once((element: PageSourceElement): string => {
-    const words = isSwitch(element.type) ? '' : linesOf(element).join('\n');
+    const words = linesOf(element).join('\n');
     const kind = words || idOf(element) || element.xpath.replace(/\[\d+\](?=.*\/)/g, '');
     return [element.type, kind].join('\n');
   });
@@ -62,6 +66,8 @@ export function createRowReader(elements: PageSourceElementsMap) {
   const ownPartsAround = once((element: PageSourceElement): PageSourceElement[] => {
     const twins = new Set(twinsOf(element).flatMap(around));
     const own = linesIn(element);
+    const isAbout = ({ text, isPressed }: Saying) =>
+      !isPressed && !own.includes(text) && !isMeasure(text) && !isState(text);
     const end = around(element).findIndex(
       part =>
         twins.has(part) ||
@@ -72,7 +78,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
     );
     return around(element)
       .slice(0, end < 0 ? undefined : end)
-      .filter(part => sayingsIn([part]).some(({ text, isPressed }) => !isPressed && !own.includes(text)));
+      .filter(part => sayingsIn([part]).some(isAbout));
   });
 
   function surroundingsOf(element: PageSourceElement): ScreenRow | undefined {
@@ -83,14 +89,20 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return toRow(list[0]!, false);
   }
 
+  const counts = countEach(all.flatMap(linesOf));
+  const isSaidElsewhere = ({ name, parts }: ScreenRow): boolean => {
+    const own = countEach(parts.flatMap(texts.partsIn).flatMap(linesOf));
+    return name.every(text => counts.get(text)! > own.get(text)!);
+  };
+
   /** The row by which people tell the element. */
   const rowOf = once((element: PageSourceElement): ScreenRow | undefined => {
     const rows = listedAround(element);
-    return (
-      rows.find(({ name }) => name.some(text => !isMeasure(text))) ??
-      rows.find(({ name }) => name.length) ??
-      surroundingsOf(element)
-    );
+    const row =
+      rows.find(({ name }) => name.some(text => !isMeasure(text))) ?? rows.find(({ name }) => name.length);
+    if (!row) return surroundingsOf(element);
+    const outer = rows.slice(rows.indexOf(row) + 1).find(({ name }) => name.length);
+    return isSaidElsewhere(row) ? { ...row, outer } : row;
   });
 
   return {

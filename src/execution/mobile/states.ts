@@ -1,3 +1,4 @@
+import { isDateInAny } from '../../find/recognition/dates.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
 
 /** What things are for the time being, or of which kind. In many lists it stands before the name, another in each row. */
@@ -29,9 +30,14 @@ const japanese =
 const stateIds = /(^|[\W_])(state|status|badge|priority|category|role|tag|chip|overline|progress)([\W_]|$)/;
 const nameIds = /(^|[\W_])(title|name|headline|subject)([\W_]|$)/;
 
-/** Whether it says how something is, and not who or what it is. */
+const languages = 'en de fr es it pt nl sv da nb fi pl cs hu tr ru uk el ar he hi ja ko zh vi th id'.split(
+  ' ',
+);
+
+/** Whether it says how something is or when, and not who or what it is. */
 export const isState = (text: string): boolean =>
   japanese.test(text) ||
+  isDateInAny(text, languages) ||
   text
     .toLowerCase()
     .split(/[\s-]+/)

@@ -23,3 +23,11 @@ export function isDate(text: string, element: Element): boolean {
   const known = wordsOfDates(/^[a-z]{2,3}$/.test(language) ? language : 'en');
   return lettersOf(text).every(word => known.has(word));
 }
+
+/** Where nobody says in which language it is. */
+export const isDateInAny = (text: string, languages: readonly string[]): boolean => {
+  const words = lettersOf(text);
+  return (
+    words.length > 0 && languages.some(language => words.every(word => wordsOfDates(language).has(word)))
+  );
+};

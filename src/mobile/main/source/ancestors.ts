@@ -1,15 +1,17 @@
 import type { MobilePlatformEnum } from '../../../api/models/index.ts';
-import { placeIn } from '../../../execution/mobile/compare-row.ts';
+import { placeIn, type RowSigns } from '../../../execution/mobile/compare-row.ts';
 import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
 import { createRowReader, type ScreenRow } from '../../../execution/mobile/rows.ts';
 import type { MobileElementSelector } from '../../../model/page/index.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 
 /** What a step keeps of the row by which people tell its element. */
-export const signsOf = ({ name, others, isListed }: ScreenRow) => ({
+export const signsOf = ({ name, others, isAnyNeeded, isListed, outer }: ScreenRow): RowSigns => ({
   called: name,
   ...(others.length && { alsoSaid: others }),
+  ...(isAnyNeeded && { isAnyNeeded }),
   ...(!isListed && { wasAlone: true }),
+  ...(outer && { ancestor: signsOf(outer) }),
 });
 
 /**
