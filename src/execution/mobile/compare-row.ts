@@ -9,7 +9,7 @@ import {
 import { contentOf } from './element-selector.ts';
 import { isSaidAlike, withoutCount, withoutCounts } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
-import { toLines } from './row-texts.ts';
+import { toLines, wordsOf } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
 import { isState } from './states.ts';
 
@@ -89,6 +89,19 @@ export function placeIn(parts: readonly PageSourceElement[], { xpath }: PageSour
   return `${parts.length > 1 ? at : ''}${xpath.slice(parts[at]?.xpath.length)}`;
 }
 
+export const isBoxToTick = ({ type }: PageSourceElement): boolean =>
+  /(CheckBox|Switch\w*|RadioButton|ToggleButton)$/.test(type);
+
+/** Wherever it stands in its row, there is no other to tick. */
+const isOnlyBoxIn = (
+  row: readonly PageSourceElement[],
+  element: PageSourceElement,
+  rows: RowReader,
+): boolean =>
+  isBoxToTick(element) &&
+  row.flatMap(rows.partsIn).filter(part => isBoxToTick(part) && wordsOf(part) === wordsOf(element)).length ===
+    1;
+
 /** Nothing where the element stands in another row, or is one. */
 export function compareRow(
   wanted: MobileElementAttributes,
@@ -116,7 +129,7 @@ export function compareRow(
     likeness: shareOf(recorded.texts, said),
     isInPlace: recorded.isElement
       ? recorded.wasAlone !== rows.listedAround(element).length > 0
-      : recorded.place === placeIn(row, element),
+      : recorded.place === placeIn(row, element) || isOnlyBoxIn(row, element, rows),
     rival: rivalOf(recorded.alsoSaid, said, row, screen),
   };
 }

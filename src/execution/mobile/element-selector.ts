@@ -49,8 +49,3 @@ export const selectorFor = (
   uuid: uuidV4(),
   ...(platform === 'ios' ? { iOS: attributes } : { android: attributes }),
 });
-
-/** Whether it is a button, and no row that can be pressed. */
-export const isPressed = (part: PageSourceElement, elements: PageSourceElementsMap): boolean =>
-  (part.type.endsWith('Button') || part.clickable === 'true') &&
-  new Set(contentOf(part, elements)).size === 1;

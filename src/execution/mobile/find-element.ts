@@ -7,9 +7,15 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
-import { compareRow, isRow, type RowComparison, type Screen as RowScreen } from './compare-row.ts';
+import {
+  compareRow,
+  isBoxToTick,
+  isRow,
+  type RowComparison,
+  type Screen as RowScreen,
+} from './compare-row.ts';
 import { createEarlierRule } from './earlier-rule.ts';
-import { attributesOf, contentOf, isPressed } from './element-selector.ts';
+import { attributesOf, contentOf } from './element-selector.ts';
 import { isRenamed, isSaidAlike, isSameButForCount } from './other-words.ts';
 import { distanceOf, kinshipOf } from './place.ts';
 import { createRowReader } from './rows.ts';
@@ -165,9 +171,12 @@ function likeness(
     (sameText(wanted[key], present[key]) ||
       (names.includes(key) && isSameButForCount(String(wanted[key]), String(present[key] ?? ''))));
   const isTyped = holdsTypedText(wanted);
-  if (wanted.inner && !saysInside(wanted.inner as string[], element, screen.elements)) return { score: 0 };
+  const button = screen.rows.buttonAround(element);
+  if (wanted.inner && !saysInside(wanted.inner as string[], button)) return { score: 0 };
   const words = wordsIn(wanted);
-  const saysTheSame = words.some(isSame);
+  // How many like it is no name of a button that says what it does.
+  const isSameButton = wanted.inner !== undefined && words.every(name => isMeasure(String(wanted[name])));
+  const saysTheSame = isSameButton || words.some(isSame);
   const isOfKind = ['class', 'type'].every(kind => !wanted[kind] || isSame(kind));
   const row = saysTheSame || isOfKind ? compareRow(wanted, element, screen) : undefined;
   if (!row || !(saysTheSame || mayHaveChanged(row))) return { score: 0 };
@@ -175,9 +184,8 @@ function likeness(
   /** Whether it is the recorded one although it says something else, or nothing. */
   function mayHaveChanged({ isNamed, isInPlace }: RowComparison): boolean {
     if (isRow(wanted)) return isNamed || isInPlace;
-    const line = [element, ...ancestorsOf(element, screen.elements)];
     // With other words a button does something else.
-    const isOtherButton = words.length > 0 && line.some(part => isPressed(part, screen.elements));
+    const isOtherButton = words.length > 0 && button !== undefined;
     const recordedIds = ids.filter(id => wanted[id] && wanted[id] !== wanted.label);
     const [word = ''] = words;
     const says = (attributes: MobileElementAttributes) => String(attributes[word] ?? '');
@@ -187,7 +195,8 @@ function likeness(
       (recordedIds.length ? recordedIds.some(id => isRenamedBy(String(wanted[id]))) : isRenamedBy(''));
     if (isNamed)
       return (
-        (!isOtherButton || isRenamedButton()) && (recordedIds.length ? recordedIds.some(isSame) : isInPlace)
+        (!isOtherButton || isRenamedButton()) &&
+        (recordedIds.length && !isBoxToTick(element) ? recordedIds.some(isSame) : isInPlace)
       );
     if (wanted.ancestor && !isInPlace) return false;
     if (isOtherButton && !isRenamedButton()) return false;
@@ -216,13 +225,9 @@ function likeness(
 const isRole = (id: unknown): boolean => String(id).startsWith('android:id/');
 
 /** What a button without words of its own says by the text in it. */
-function saysInside(
-  recorded: string[],
-  element: PageSourceElement,
-  elements: PageSourceElementsMap,
-): boolean {
-  const [before, now] = [recorded, contentOf(element, elements)].map(texts => texts.join(' '));
-  return before === now || isSaidAlike(before!, now!);
+function saysInside(recorded: readonly string[], button: string | undefined): boolean {
+  const before = recorded.filter(text => !isMeasure(text)).join(' ');
+  return before === (button ?? '') || isSaidAlike(before, button ?? '');
 }
 
 const sameText = (a: unknown, b: unknown): boolean => String(a ?? '').trim() === String(b ?? '').trim();

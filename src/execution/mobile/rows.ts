@@ -1,12 +1,7 @@
 import { once } from '../../find/recognition/row-lists.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
-import {
-  isList,
-  isSwitch,
-  type PageSourceElement,
-  type PageSourceElementsMap,
-} from '../../model/page/page-source.ts';
+import { isList, type PageSourceElement, type PageSourceElementsMap } from '../../model/page/page-source.ts';
 import { createItemReader, type Item, idOf } from './items.ts';
 import { createNameReader, type RowName } from './row-name.ts';
 import { createTextReader, type Saying, wordsOf } from './row-texts.ts';
@@ -114,6 +109,16 @@ export function createRowReader(elements: PageSourceElementsMap) {
     labelsIn: (parts: readonly PageSourceElement[]) =>
       sayingsIn(parts).flatMap(({ text, isPressed }) => (isPressed ? [] : text)),
     partsIn: texts.partsIn,
+    /** What the button says that the element is, or is in: how many of something is no part of it. */
+    buttonAround(element: PageSourceElement): string | undefined {
+      const button = [element, ...around(element)].find(texts.isPressed);
+      return (
+        button &&
+        linesIn(button)
+          .filter(text => !isMeasure(text))
+          .join(' ')
+      );
+    },
     rowOf,
     /** The row itself, or the text that names it. */
     saysName: (element: PageSourceElement, { name }: RowName) =>

@@ -1,11 +1,6 @@
 import type { MobilePlatformEnum } from '../../../api/models/index.ts';
 import type { Size } from '../../../execution/mobile/contract.ts';
-import {
-  attributesOf,
-  contentOf,
-  isPressed,
-  selectorFor,
-} from '../../../execution/mobile/element-selector.ts';
+import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import { namesOf } from '../../../execution/mobile/find-element.ts';
 import { appIn } from '../../../execution/mobile/front.ts';
@@ -39,14 +34,16 @@ export function describeElement(
   const rows = createRowReader(elements);
   const content = contentOf(element, elements);
   const told = (by: Record<string, unknown>) => selectorFor({ ...attributes, ...by }, platform);
-  const row = rows.rowOf(rows.here(element));
+  const here = rows.here(element);
+  const row = rows.rowOf(here);
   if (row && rows.saysName(element, row)) {
     const said = row.parts.flatMap(part => contentOf(part, elements));
     return told({ ...(hasWords(element) ? { row: said } : { content }), ...signsOf(row) });
   }
   const around = getHighestScoreAncestorSelector(element, elements, platform);
   const ancestor = around?.android ?? around?.iOS;
-  const inner = !hasWords(element) && isPressed(element, elements) && { inner: content };
+  const button = rows.buttonAround(here);
+  const inner = button && !Object.values(attributes).includes(button) && { inner: [button] };
   const isBare = !namesOf(attributes).length && !content.length;
   const company = isBare ? companyOf(element, elements) : undefined;
   return told({ ...(ancestor && { ancestor }), ...inner, ...(company && { company }) });
