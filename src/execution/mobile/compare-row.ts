@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { isMeasure, isPlannedTime, nameOfRow } from '../../find/recognition/row-names.ts';
+import { isPlannedTime, nameOfRow } from '../../find/recognition/row-names.ts';
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
 import {
   ancestorsOf,
@@ -11,7 +11,7 @@ import { isSaidAlike, withoutCount, withoutCounts } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
 import { toLines, wordsOf } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
-import { isState } from './states.ts';
+import { isMeasure, isState } from './states.ts';
 
 /** The one that is looked at now. */
 export interface Screen {
@@ -117,7 +117,8 @@ export function compareRow(
       : comparePlace(wanted, element, screen);
   const row = sameRowAround(recorded, element, rows);
   if (!row) {
-    if (isAsItWas(wanted, element, screen)) return comparePlace(wanted, element, screen);
+    if (!recorded.ancestor && isAsItWas(wanted, element, screen))
+      return comparePlace(wanted, element, screen);
     const isElsewhere = !recorded.wasAlone || rows.listedAround(element).length > 0;
     return isElsewhere || !isSamePage(recorded, element, rows)
       ? undefined
@@ -226,8 +227,7 @@ function isSamePage(
     !isMeasure(text) && !isState(text) && (labels.includes(text) || !rows.textsIn([around]).includes(text));
   const titles = texts.filter(isTitle);
   const kept = titles.filter(text => labels.includes(text)).length;
-  const hasFields = rows.partsIn(around).some(({ type }) => fields.test(type));
-  return kept * 2 >= titles.length && kept > (hasFields ? 0 : 1);
+  return kept > 0 && kept * 2 >= titles.length && rows.partsIn(around).some(({ type }) => fields.test(type));
 }
 
 /** For an element without a row of its own, or in one without a name. */

@@ -2,7 +2,6 @@ import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
 import {
-  ancestorsOf,
   isSwitch,
   type PageSourceElement,
   type PageSourceElementsMap,

@@ -1,8 +1,7 @@
 import { once } from '../../find/recognition/row-lists.ts';
-import { isMeasure } from '../../find/recognition/row-names.ts';
 import { isList, type PageSourceElement, type PageSourceElementsMap } from '../../model/page/page-source.ts';
 import type { TextReader } from './row-texts.ts';
-import { isState } from './states.ts';
+import { isMeasure, isState } from './states.ts';
 
 /** One of several parts of a screen that are built alike: a row, a card, a tile. Some apps put no box around it. */
 export interface Item {

@@ -1,10 +1,10 @@
 import { once } from '../../find/recognition/row-lists.ts';
-import { isMeasure, isPlannedTime, isRecordNumber, nameOfRow } from '../../find/recognition/row-names.ts';
+import { isPlannedTime, isRecordNumber, nameOfRow } from '../../find/recognition/row-names.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import type { Item } from './items.ts';
 import type { Saying, TextReader } from './row-texts.ts';
-import { isIdOfName, isIdOfState, isLasting, isState } from './states.ts';
+import { isIdOfName, isIdOfState, isLasting, isMeasure, isState } from './states.ts';
 
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
 const distinctInNames = 0.8;
@@ -16,8 +16,15 @@ const mostNamesLikeStates = 0.5;
 const [leastLarger, mostLarger] = [1.1, 1.7];
 const isSmaller = (a = 0, b = 0): boolean => a * leastLarger < b || a > b * mostLarger;
 
-/** Letters that stand for a face, or count answers. */
-const marks = /^(\p{Script=Latin}|\p{Lu}{1,2})$/u;
+/** Letters that count answers, or stand for the face of somebody whose name is there, too. */
+const isMark = (text: string, others: readonly string[]): boolean =>
+  /^\p{Script=Latin}$/u.test(text) ||
+  others.some(other => {
+    const initials = other.split(/\s+/).map(word => [...word][0]);
+    return (
+      [...other].length > [...text].length && [[...other][0], initials.slice(0, 2).join('')].includes(text)
+    );
+  });
 
 export interface RowName {
   /** What people call the row: no other row says that. Empty where rows say the same, or nothing. */
@@ -31,7 +38,8 @@ export interface RowName {
 export function createNameReader({ sayingsIn, partsIn, isPressed }: TextReader) {
   const sayingsOf = once((item: Item): readonly Saying[] => {
     const all = sayingsIn(item.parts);
-    const words = all.filter(({ text }) => !marks.test(text));
+    const texts = all.map(({ text }) => text);
+    const words = all.filter(({ text }) => !isMark(text, texts));
     return words.length ? words : all;
   });
 
@@ -113,7 +121,13 @@ export function createNameReader({ sayingsIn, partsIn, isPressed }: TextReader) 
         names.includes(each) && !own.includes(each) && isSmaller(first?.label?.height, each.label?.height);
       const titles = words.slice(0, words.indexOf(first!)).filter(isTitle);
       const rest = own.filter(each => !others.includes(each));
-      const name = [...titles.map(({ text }) => text), ...nameOfRow(rest.map(({ text }) => text))];
+      const name = [
+        ...titles.map(({ text }) => text),
+        ...nameOfRow(
+          rest.map(({ text }) => text),
+          isMeasure,
+        ),
+      ];
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };
       const rivals = others.filter(each => names.includes(each) && isDistinct(each));
@@ -127,7 +141,13 @@ export function createNameReader({ sayingsIn, partsIn, isPressed }: TextReader) 
     const order = [first, ...measures.filter(({ text }) => isPlannedTime(text)), ...others, ...measures];
     const texts = [...new Set(order.map(({ text }) => text))];
     const enough = texts.findIndex((_, at) => at > 0 && sayers(texts.slice(0, at + 1)).length < 2);
-    if (enough < 0) return only(nameOfRow(own.map(({ text }) => text)));
+    if (enough < 0)
+      return only(
+        nameOfRow(
+          own.map(({ text }) => text),
+          isMeasure,
+        ),
+      );
     const isToldBySum = isLasting(texts[enough]!);
     return only(texts.filter((text, at) => at <= enough || (isToldBySum && isLasting(text))));
   });

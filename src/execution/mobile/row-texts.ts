@@ -1,12 +1,11 @@
 import { once } from '../../find/recognition/row-lists.ts';
-import { isMeasure } from '../../find/recognition/row-names.ts';
 import {
   ancestorsOf,
   isSwitch,
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
-import { isState } from './states.ts';
+import { isMeasure, isState } from './states.ts';
 
 /** Their texts say what can be done, or what somebody has entered. */
 const controls = /((?<!Radio)Button|EditText|TextField)$/;

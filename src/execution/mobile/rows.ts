@@ -1,11 +1,10 @@
 import { once } from '../../find/recognition/row-lists.ts';
-import { isMeasure } from '../../find/recognition/row-names.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
 import { isList, type PageSourceElement, type PageSourceElementsMap } from '../../model/page/page-source.ts';
 import { createItemReader, type Item, idOf } from './items.ts';
 import { createNameReader, type RowName } from './row-name.ts';
 import { createTextReader, type Saying, wordsOf } from './row-texts.ts';
-import { isState } from './states.ts';
+import { isMeasure, isState } from './states.ts';
 
 /** What people tell an element by. */
 export interface ScreenRow extends RowName {

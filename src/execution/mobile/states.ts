@@ -1,5 +1,5 @@
 import { isDateInAny } from '../../find/recognition/dates.ts';
-import { isMeasure } from '../../find/recognition/row-names.ts';
+import { isMeasure as isOneMeasure } from '../../find/recognition/row-names.ts';
 
 /** What things are for the time being, or of which kind. In many lists it stands before the name, another in each row. */
 const words = new Set(
@@ -48,6 +48,11 @@ const wordsOfId = (id: string): string =>
   id.slice(id.lastIndexOf('/') + 1).replace(/\p{Lu}/gu, letter => `_${letter.toLowerCase()}`);
 export const isIdOfState = (id: string): boolean => stateIds.test(wordsOfId(id));
 export const isIdOfName = (id: string): boolean => nameIds.test(wordsOfId(id));
+
+const numbersWithUnits = /^(?:[^\p{L}\p{N}]*\d[\d.,:]*\s?\p{L}{0,3}[^\p{L}\p{N}]*)+$/u;
+
+/** How much, how many or when, also in several parts: "80 kg × 5", "1 h 12 min". */
+export const isMeasure = (text: string): boolean => isOneMeasure(text) || numbersWithUnits.test(text);
 
 const spans = /^\d+\s?(s|sec|min|h|hrs?|d|days?|hours?|minutes?|weeks?|months?|years?|ago)/i;
 const sumOrDay = /\p{Sc}|^\d{1,2}\.?\s\p{L}{3,}|^\p{L}{3,}\s\d{1,2}$|^\d{1,4}[./-]\d{1,2}[./-]\d{0,4}$/u;

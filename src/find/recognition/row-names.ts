@@ -16,8 +16,8 @@ export const isPartOfName = (text: string): boolean => isRecordNumber(text) || i
  * What people call a row, given the texts that only it says: the first one, with its number or the time that it is planned
  * for if that stands before. What may change is a name only where there is nothing else.
  */
-export function nameOfRow(own: readonly string[]): string[] {
-  const name = own.find(text => !isMeasure(text)) ?? own[0];
+export function nameOfRow(own: readonly string[], isDetail = isMeasure): string[] {
+  const name = own.find(text => !isDetail(text)) ?? own[0];
   if (name === undefined) return [];
   return [...own.slice(0, own.indexOf(name)).filter(isPartOfName), name];
 }
