@@ -6,5 +6,7 @@ export function readServiceClock({ headers }: Response): void {
   if (!Number.isNaN(told)) aheadMs = Date.now() - told;
 }
 
+export const getClockAheadMs = (): number => aheadMs;
+
 /** A moment of this computer's clock as the service's records count it. */
 export const toServiceTime = (moment: number): number => moment - aheadMs;

@@ -1,4 +1,5 @@
 import { allPages } from '../../api/client/index.ts';
+import { getClockAheadMs } from '../../api/client/service-clock.ts';
 import type { ExecutionInput, Mailbox } from '../../api/models/index.ts';
 import { RollbarUtil } from '../../model/page/index.ts';
 import { trainerPorts } from '../host/ports.ts';
@@ -75,7 +76,7 @@ const fetchEmailsForMailbox =
     } catch (error) {
       RollbarUtil.error('The emails of a mailbox could not be fetched', error);
     }
-    dispatch(receiveEmailsForMailbox(id, emails));
+    dispatch(receiveEmailsForMailbox(id, emails, getClockAheadMs()));
   };
 
 /** The address that the service gives becomes the value of the variable, in the given record too. */

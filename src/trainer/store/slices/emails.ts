@@ -34,6 +34,8 @@ export interface EmailsState {
   /** Those of all mailboxes that the session has made; absent until they have been fetched. */
   receivedEmailsForVariableMailbox?: ExecutionInput[];
   hasVariableMailboxFailed: boolean;
+  /** By how much this computer's clock is ahead of the one that mails are dated by. */
+  clockAheadMs: number;
   emailSelectorFormState: EmailSelectorFormState;
 }
 
@@ -80,10 +82,11 @@ export const requestEmailsForMailbox = (mailboxId: string) => ({
   mailboxId,
 });
 /** Without a list the fetch has failed, and what was there stays. */
-export const receiveEmailsForMailbox = (mailboxId: string, emails?: ExecutionInput[]) => ({
+export const receiveEmailsForMailbox = (mailboxId: string, emails?: ExecutionInput[], clockAheadMs = 0) => ({
   type: Type.RECEIVE_EMAILS_FOR_MAILBOX,
   mailboxId,
   emails,
+  clockAheadMs,
 });
 
 const initial = (): EmailsState => ({
@@ -91,6 +94,7 @@ const initial = (): EmailsState => ({
   receivedEmailsByPermanentMailboxId: {},
   pollingForVariableMailbox: false,
   hasVariableMailboxFailed: false,
+  clockAheadMs: 0,
   emailSelectorFormState: {},
 });
 
@@ -157,8 +161,11 @@ export const emails: Slice<EmailsState> = {
       withMailbox(state, mailboxId, { fetching: true }),
     [Type.RECEIVE_EMAILS_FOR_MAILBOX]: (
       state,
-      { mailboxId, emails: entity }: ActionOf<typeof receiveEmailsForMailbox>,
-    ) => withMailbox(state, mailboxId, { fetching: false, hasFailed: !entity, ...(entity && { entity }) }),
+      { mailboxId, emails: entity, clockAheadMs }: ActionOf<typeof receiveEmailsForMailbox>,
+    ) => ({
+      ...withMailbox(state, mailboxId, { fetching: false, hasFailed: !entity, ...(entity && { entity }) }),
+      clockAheadMs,
+    }),
     [Type.RECORD_ASSERT_EMAIL]: openForm('creating-assertion'),
     [Type.RECORD_OPEN_EMAIL]: openForm('creating-open-email'),
     [Type.OPEN_EDIT_EMAIL_SELECTOR_FORM]: openForm('editing'),

@@ -141,7 +141,9 @@ function CriterionField({ name }: { name: EmailCriterion }) {
 function LookbackField({ receivedTime }: { receivedTime: number | undefined }) {
   const text = useText('trainer');
   const lookbackMs = lookbackOf(useWatch<EmailCriteria>() as EmailCriteria);
-  const isTooOld = Boolean(receivedTime && lookbackMs) && receivedTime! < Date.now() - lookbackMs!;
+  const clockAheadMs = useAppSelector(state => state.emails.clockAheadMs);
+  const isTooOld =
+    Boolean(receivedTime && lookbackMs) && receivedTime! < Date.now() - clockAheadMs - lookbackMs!;
   const options = TIME_UNITS.map(value => ({ value, label: text(`email.lookback.${value}`) }));
   return (
     <div>

@@ -62,6 +62,9 @@ test('A mail of the inbox is described by its sender and subject, and then check
     'sent from “shop@example.test”, received at “orders@mail.test”, with the exact subject of “Order 2”',
   );
   await says('The test would not find it');
+  // What counts is the clock by which the mail was dated.
+  main.dispatch(receiveEmailsForMailbox('m', undefined, Date.now() - Date.UTC(2020, 0, 1, 12)));
+  await vi.waitFor(() => expect(place.textContent).not.toContain('would not find it'));
   await click('Next');
   // What the mail is found by needs no check.
   await says('In this mailThank you');
