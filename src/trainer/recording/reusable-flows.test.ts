@@ -59,6 +59,7 @@ test('a flow goes in as it stands on the branch, with the values that this use g
     flowConfiguration: { parameters: { who: 'Bob' } },
   });
   expect(store.getState().variables.present.variables.flow.who).toMatchObject({ value: 'Bob' });
+  expect(store.getState().replay.replayResponse.message).toContain('Play it from its menu');
 
   getFlow.mockRejectedValueOnce(new Error('offline'));
   await store.dispatch(recordFlow({ ...flow(1), invariant_id: 'g' }, session));

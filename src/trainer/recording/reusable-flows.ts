@@ -20,6 +20,7 @@ import {
   getPresentRecordingState,
   getRecordedSteps,
   getTrainingSessionState,
+  isEditingInApp,
   isMobileTrainingSession,
   watchSession,
 } from '../store/selectors.ts';
@@ -30,7 +31,7 @@ import {
 } from '../store/slices/recording-state/actions.ts';
 import { positionOfNewFlow } from '../store/slices/recording-state/flow-edits.ts';
 import { insertionIndex } from '../store/slices/recording-state/recording.ts';
-import { SET_REPLAY_RESPONSE } from '../store/slices/replay.ts';
+import { SET_REPLAY_RESPONSE, setReplayResponse } from '../store/slices/replay.ts';
 import { type TrainingSession, updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 import { refreshFlowParameters, updateFlowParameterMapping } from '../variables/flow-parameters.ts';
@@ -69,7 +70,14 @@ export const insertFlow =
     );
     dispatch(updateTabSelectorsInTrainingContext());
     dispatch(trainerNavigation(getRootPath()));
+    if (!isEditingInApp(getState())) dispatch(tellWherePageIs());
   };
+
+/** Who records on would put steps behind the flow that belong before it. */
+const tellWherePageIs = () => {
+  const said = say`The page is still where it was before this flow. Play it from its menu before you record on.`;
+  return setReplayResponse({ level: 'warning', ...told(said) });
+};
 
 /** Flows stand in the test's own list. */
 const flowPosition = (state: RootState): StepIndex =>
