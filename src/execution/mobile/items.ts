@@ -109,6 +109,12 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     return isScrolled(holder) && !isList(holder!.type) && childrenOf(holder!).length === 1;
   }
 
+  /** It may lie in a box of its own. */
+  function isButton(part: PageSourceElement): boolean {
+    const [only, ...others] = childrenOf(part);
+    return texts.isPressed(part) || (only !== undefined && !others.length && isButton(only));
+  }
+
   /** What can be done with each. */
   const buttonsIn = (part: PageSourceElement): string[] =>
     texts
@@ -137,7 +143,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     const isPair =
       [...buildOf(first)].join() === [...buildOf(second)].join() ||
       buttonsIn(first).some(words => buttonsIn(second).includes(words));
-    return !parts.every(texts.isPressed) && (parts.length >= fewestInPlainBox || isPair);
+    return !parts.every(isButton) && (parts.length >= fewestInPlainBox || isPair);
   }
 
   const itemsIn = once((holder: PageSourceElement): readonly Item[] => {

@@ -1,4 +1,5 @@
 import { isMeasure } from '../../find/recognition/row-names.ts';
+import { isState } from './states.ts';
 
 const amounts = /\p{Sc}\s?\d[\d.,]*|\d[\d.,]*\s?(?:\p{Sc}|%)/gu;
 const fewestLetters = 3;
@@ -9,15 +10,15 @@ export const withoutCount = (text: string): string => text.replace(/\(\d+\)/g, '
 /** "Delete 3 photos?" asks the same of 5. */
 export const withoutCounts = (text: string): string => text.replace(/\d+(?=\s\p{Ll}{4})/gu, '');
 
-/** "Check out · 3 items" and "Like, 120 likes" say how many, too. */
-const withoutMeasures = (text: string): string => {
+/** "Check out · 3 items" and "Like, 120 likes" say how many, too, and "Seat 12, free" how it is. */
+const withoutDetails = (text: string): string => {
   const parts = text.split(/\n|, | [·•|–-] /);
-  const words = parts.filter(part => !isMeasure(part));
+  const words = parts.filter(part => !isMeasure(part) && (/\d/.test(part) || !isState(part)));
   return words.length ? words.join(' ') : text;
 };
 
 const wordsIn = (text: string): string[] =>
-  withoutMeasures(withoutCount(text))
+  withoutDetails(withoutCount(text))
     .replace(amounts, '')
     .toLowerCase()
     .match(/[\p{L}\p{N}]+/gu) ?? [];

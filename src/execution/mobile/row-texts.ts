@@ -7,10 +7,10 @@ import {
 } from '../../model/page/page-source.ts';
 import { isMeasure, isState } from './states.ts';
 
-/** Their texts say what can be done, or what somebody has entered. */
-const controls = /((?<!Radio)Button|EditText|TextField)$/;
+/** They say what somebody has entered. */
+const fields = /(EditText|TextField)$/;
 /** What may be read out as a whole, with all that it holds. */
-const boxes = /(Cell|Other|Layout|ViewGroup|\.View)$/;
+const boxes = /(Cell|Other|Layout|ViewGroup|\.View|Button)$/;
 const fewestParts = 3;
 /** A box that says so much of what is said in it reads it out. */
 const readOut = 0.6;
@@ -81,8 +81,9 @@ export function createTextReader(elements: PageSourceElementsMap) {
 
   /** In reading order. What a button says is not about its row, unless the row is a button. */
   function sayingsIn(row: readonly PageSourceElement[]): Saying[] {
-    const said = row.flatMap((part, at) =>
+    return row.flatMap((part, at) =>
       partsIn(part).flatMap(element => {
+        if (fields.test(element.type)) return [];
         const pressed = [element, ...around(element)].find(each => each !== part && isPressed(each));
         const isInside = pressed?.xpath.startsWith(part.xpath) ?? false;
         const id = String(element['resource-id'] ?? '');
@@ -93,12 +94,9 @@ export function createTextReader(elements: PageSourceElementsMap) {
           isShown: Boolean(element.text) || !(element['content-desc'] || element.type.endsWith('Image')),
           isPressed: isInside || (row.length > 1 && isPressed(part)),
           label: linesOf(element).length === 1 ? element : undefined,
-          isControl: controls.test(element.type),
         }));
       }),
     );
-    const labels = said.filter(({ isControl }) => !isControl);
-    return labels.length || !row[0]?.type.endsWith('Cell') ? labels : said;
   }
 
   return { around, childrenOf, partsIn, linesOf, linesIn, sayingsIn, isPressed };

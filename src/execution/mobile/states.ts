@@ -13,6 +13,7 @@ const words = new Set(
   high medium low urgent critical normal important minor major optional required info warning error success stable
   admin administrator owner editor viewer guest member user manager moderator author contributor
   public private shared locked unlocked verified unverified pinned muted missed incoming outgoing won lost live
+  selected unselected checked unchecked taken occupied
   today tomorrow yesterday now
   offen neu entwurf bezahlt unbezahlt versandt unterwegs geliefert zugestellt storniert abgelehnt genehmigt in bearbeitung wartend
   erledigt fertig aktiv inaktiv gelesen ungelesen gesendet gebucht frei belegt überfällig hoch mittel niedrig dringend heute morgen gestern
@@ -51,8 +52,12 @@ export const isIdOfName = (id: string): boolean => nameIds.test(wordsOfId(id));
 
 const numbersWithUnits = /^(?:[^\p{L}\p{N}]*\d[\d.,:]*\s?\p{L}{0,3}[^\p{L}\p{N}]*)+$/u;
 
+/** Who calls may have no other name. */
+const phoneNumber = /^(?!\d{4}-\d\d-\d\d)\+?\d(?:[ ()/-]*\d){6,}$/;
+
 /** How much, how many or when, also in several parts: "80 kg × 5", "1 h 12 min". */
-export const isMeasure = (text: string): boolean => isOneMeasure(text) || numbersWithUnits.test(text);
+export const isMeasure = (text: string): boolean =>
+  (isOneMeasure(text) || numbersWithUnits.test(text)) && !phoneNumber.test(text);
 
 const spans = /^\d+\s?(s|sec|min|h|hrs?|d|days?|hours?|minutes?|weeks?|months?|years?|ago)/i;
 const sumOrDay = /\p{Sc}|^\d{1,2}\.?\s\p{L}{3,}|^\p{L}{3,}\s\d{1,2}$|^\d{1,4}[./-]\d{1,2}[./-]\d{0,4}$/u;
