@@ -113,6 +113,8 @@ describe('After a change to the page', () => {
     <footer><p>${copyright}</p><ul><li><a href="#" it><i class="fa fa-github"></i></a></li></ul></footer>`;
   const iconCalled = (name: string, mark = '') =>
     `<a class="icon" href="#" aria-label="${name}" ${mark}><i class="fa fa-${name.split(' ')[0]!.toLowerCase()}"></i></a>`;
+  const drawn = (icon: string, mark = '') =>
+    `<button ${mark}><svg width="9" height="9"><use href="/icons.svg#i-${icon}"/></svg></button>`;
   const signUps = (title: string, hint: string) =>
     `<header><h1>${title}</h1><form><input placeholder="${hint}"></form></header>
     <main><h2>Ready to start?</h2><form><input placeholder="${hint}" it></form></main>`;
@@ -455,6 +457,30 @@ describe('After a change to the page', () => {
       'a list is drawn by a library',
       '<label>Country <select it><option>Peru</option></select></label> <label>City <select><option>Lima</option></select></label>',
       '<p id="a">City</p><div role="combobox" aria-labelledby="a">Lima</div><p id="b">Country</p><div it role="combobox" aria-labelledby="b">Peru</div>',
+      true,
+    ],
+    [
+      'the entries of a menu became icons that only their makers name, in another order',
+      '<a href="#">Mail</a> <a href="#" it>GitHub</a> <a href="#">Search</a>',
+      `${drawn('magnifier')} ${drawn('github', 'it')} ${drawn('envelope')}`,
+      true,
+    ],
+    [
+      'an icon that only its maker names has become a word',
+      `${drawn('trash', 'it')} ${drawn('pen')}`,
+      '<button>Edit</button> <button it>Delete</button>',
+      true,
+    ],
+    [
+      'its switch is another part of it now, and is called what stood beside it',
+      `<ul>${['Wifi', 'Sound'].map(name => `<li>${name} <div role="switch" ${name === 'Sound' ? 'it' : ''}><i>&nbsp;</i></div></li>`).join('')}</ul>`,
+      `<div>${['Sound', 'Wifi'].map(name => `<p aria-label="${name}"><button role="switch" ${name === 'Sound' ? 'it' : ''}>&nbsp;</button></p>`).join('')}</div>`,
+      true,
+    ],
+    [
+      'it asks for the same kind of thing in another language',
+      '<h1>Shop</h1><input placeholder="Town"> <input type="email" placeholder="Where do we write to?" it> <button>OK</button>',
+      '<h1>Shop</h1><input placeholder="メールアドレスを入力してください" it> <input placeholder="市"> <button>OK</button>',
       true,
     ],
     [

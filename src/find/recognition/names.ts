@@ -1,7 +1,9 @@
 import type { ElementSelector } from '../../model/page/index.ts';
 import { normalizeTextForMatching } from '../match/matching.ts';
+import { createAskComparison } from './asks.ts';
 import { haveSameLooks } from './looks.ts';
 import { partOf, playsSamePart } from './parts.ts';
+import { isDrawnAs, pictureOf } from './pictures.ts';
 import { splitWords } from './surroundings.ts';
 
 /** What people call an element, wherever the page keeps it. What is called first says most. */
@@ -13,6 +15,8 @@ export type Words = readonly string[];
 
 /** The same words, one of them with a number more or in another form: "Widget", "Widgets 2". */
 export const nearlySameNames = 0.9;
+/** A field for the same kind of thing, such as an email address, that is called otherwise. */
+export const sameKindOfField = 0.85;
 /** The same words with other numbers: how many messages there are, or which of several it is. */
 export const otherNumbers = 0.8;
 /** One has all the words of the other. */
@@ -36,24 +40,28 @@ export function createNameComparison(
   const [foremost, ...others] = namesOf(recorded);
   const isList = partOf(recorded) === 'select';
   const ownWords = makersWordsOf(recorded);
-  const caption = wordsOf(recorded.caption);
-  const [ownAsk = []] = asksOf(recorded);
+  const compareAsks = createAskComparison(recorded);
   return found => {
     const now = namesOf(found);
     // A button that showed only an arrow says "Next page" now, and was called so by its maker all the time.
     const isNamedByNow = !foremost && now.length > 0 && !isField(recorded);
-    if (isNamedByNow && saysSo(makersWordsOf(found), recorded)) return nearlySameNames;
-    // What stood beside a field names it now.
-    if (!foremost && caption.length && now.some(name => compareWords(caption, name) === 1)) return 1;
+    const callsNow = () => [makersWordsOf(found), ...now];
+    if (isNamedByNow && callsNow().some(name => isDrawnAs(name, recorded))) return nearlySameNames;
+    // What stood beside a field names it now, or the other way round.
+    const [besideIt, names] = foremost ? [found.caption, [foremost, ...others]] : [recorded.caption, now];
+    const caption = now.length && foremost ? [] : wordsOf(besideIt);
+    if (caption.length && names.some(name => compareWords(caption, name) === 1)) return 1;
     if (!foremost || (isList && !now.length)) return compareLooks(recorded, found);
     if (!now.length && isField(found)) return similarNames;
+    if (!now.length && isDrawnAs(foremost, found)) return nearlySameNames;
     // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
     const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
     const mayBeRewritten = !recorded.text && !found.text && haveSameLooks(recorded, found);
-    const isRewritten = mayBeRewritten && (saysSo(ownWords, found) || saysSo(makersWordsOf(found), recorded));
-    const isAskedOtherwise = ownAsk.length > 0 && asksOf(found).some(ask => compareWords(ownAsk, ask) === 1);
+    const isRewritten =
+      mayBeRewritten && (isDrawnAs(ownWords, found) || isDrawnAs(makersWordsOf(found), recorded));
+    const ask = compareAsks(found);
     const likeness = Math.max(
-      isRewritten || isAskedOtherwise ? nearlySameNames : 0,
+      isRewritten || ask === 'in other words' ? nearlySameNames : ask ? sameKindOfField : 0,
       ...pairs.map(([a, b]) => compareWords(a!, b!)),
     );
     // Of two lists with one label, it is the one that still offers the same.
@@ -68,24 +76,12 @@ export function createNameComparison(
  */
 function makersWordsOf(selector: ElementSelector): Words {
   if (selector.text || isNamedAsField(selector)) return [];
-  const classWords = classWordsOf(selector);
   return [...new Set(namesOf(selector).flat())].filter(
-    word => !anyButton.includes(word) && classWords.has(word),
+    word => !anyButton.includes(word) && isDrawnAs([word], selector),
   );
 }
 
-const saysSo = (words: Words, selector: ElementSelector): boolean =>
-  words.length > 0 && words.every(classWordsOf(selector).has);
-
 const anyButton = ['button', 'icon', 'item', 'link'];
-
-/** Each under the name of its picture: a pencil is to edit. */
-function classWordsOf({ class_name = '' }: ElementSelector): { has: (word: string) => boolean } {
-  const words = splitWords(class_name.replace(/(?<=[a-z])(?=[A-Z])/g, ' ')).map(pictureOf);
-  return { has: word => words.includes(pictureOf(word)) };
-}
-
-const pictureOf = (word: string): string => pictures.get(word) ?? word;
 
 function compareLooks(recorded: ElementSelector, found: ElementSelector): number | undefined {
   const icons = iconsOf(recorded);
@@ -126,26 +122,6 @@ function iconsOf(selector: ElementSelector): string[] {
   const icons = signs.split(/\s+/).filter(Boolean);
   return icons.map(pictureOf);
 }
-
-/** What libraries of icons call the same picture. */
-const pictures = new Map(
-  [
-    ['bars', 'list', 'menu', 'hamburger'],
-    ['times', 'x', 'x-lg', 'close', 'cross', 'remove'],
-    ['trash', 'trash3', 'bin', 'delete'],
-    ['pencil', 'pencil-square', 'pen', 'edit'],
-    ['cog', 'gear', 'settings'],
-    ['search', 'magnifying-glass', 'magnifier'],
-    ['refresh', 'sync', 'arrow-repeat', 'arrow-clockwise', 'rotate'],
-    ['envelope', 'mail', 'email'],
-    ['user', 'person', 'account'],
-    ['home', 'house'],
-    ['plus', 'plus-lg', 'add'],
-    ['previous', 'prev'],
-    ['facebook', 'facebook-f'],
-    ['linkedin', 'linkedin-in'],
-  ].flatMap(([picture, ...names]) => names.map(name => [name, picture!] as const)),
-);
 
 /** Neither words nor a drawing: only its place and its looks tell it. */
 export const isKnownByLooks = (selector: ElementSelector): boolean =>
@@ -191,22 +167,6 @@ const isWord = (word: string): boolean => !isNumber(word);
 function isSameWord(a: string, b: string): boolean {
   const [short, long] = a.length < b.length ? [a, b] : [b, a];
   return a === b || (short.length > 3 && long.length - short.length < 3 && long.startsWith(short));
-}
-
-const politeWords = ['please', 'enter', 'your'];
-/** Told by the word before: an email address is an email to people, and no address. */
-const impliedWords = new Map([
-  ['email', 'address'],
-  ['phone', 'number'],
-]);
-
-/** What a field asks for, however it asks: "Enter your email…" and "Email address" want the same. */
-function asksOf(selector: ElementSelector): Words[] {
-  if (partOf(selector) !== 'written') return [];
-  return namesOf(selector).map(name => {
-    const wanted = name.slice(name.findIndex(word => !politeWords.includes(word)));
-    return wanted.filter((word, at) => impliedWords.get(wanted[at - 1] ?? '') !== word);
-  });
 }
 
 /** Each word once, without signs: "To:" is "To", and a plus or a cross is a drawing. "E-mail" is one word. */

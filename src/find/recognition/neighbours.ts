@@ -3,9 +3,9 @@ import { findRow } from './find-row.ts';
 import { partsOfGrid, readAbove, readInLine, readOnLine } from './lines.ts';
 import { titleClass } from './listed-rows.ts';
 import { once, rowsBeside } from './row-lists.ts';
-import { hasWords } from './row-texts.ts';
+import { hasWords, holds, type Phrase } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn } from './sayings.ts';
-import { areNested } from './surroundings.ts';
+import { areNested, splitWords } from './surroundings.ts';
 
 /** Headings stand no further out. */
 const mostLevels = 12;
@@ -138,10 +138,17 @@ function buildOf(element: Element): string {
   return parts.join(' ');
 }
 
-/** Whether the element still stands by what the recorded one stood by. */
+/** Whether the element still stands by what the recorded one stood by, or says it itself now. */
 export function standsBy(element: Element, neighbours: string): boolean {
   const beside = new Set(readBeside(element).map(({ words }) => words));
-  return neighbours.split('/').every(words => beside.has(words));
+  return neighbours.split('/').every(words => beside.has(words) || saysItself(element, [words.split(' ')]));
+}
+
+/** "Delete" in the row of Kay Garland may be called "Delete Kay Garland" by now. */
+export function saysItself(element: Element, phrases: readonly Phrase[]): boolean {
+  const box = parentElementOf(element);
+  const own = splitWords(`${callOf(element)} ${(box && membersOf(box).getAttribute('aria-label')) ?? ''}`);
+  return phrases.length > 0 && phrases.every(phrase => holds(own, phrase));
 }
 
 /** From the element outwards, and no further than to the next one that is called the same. */

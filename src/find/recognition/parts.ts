@@ -30,22 +30,26 @@ export function partOf({ tag_name = '', inputElementType = '', role = '' }: Elem
     const isOfItsOwn = ['checkbox', 'radio', 'file', 'password'].includes(inputElementType);
     return isOfItsOwn ? (inputElementType as Part) : 'written';
   }
-  return partsByTag[tag_name] ?? partsByRole[role] ?? 'shown';
+  const byRole = partsByRole[role];
+  return byRole === 'checkbox' ? byRole : (partsByTag[tag_name] ?? byRole ?? 'shown');
 }
 
 /** Nothing but its role says that it can be pressed: without that, it looks and works as before. */
 export const isPressedByRole = ({ tag_name = '', role = '' }: ElementSelector): boolean =>
   tag_name !== 'input' && !partsByTag[tag_name] && partsByRole[role] === 'pressed';
 
+const switched: readonly Part[] = ['pressed', 'radio', 'checkbox'];
+
 /**
  * Text may become a button, and a link one; a button does not become text, unless only its role made it one. Libraries draw
- * lists themselves, and let a button of several that exclude each other play a radio button.
+ * lists themselves, and let buttons play whatever can be switched.
  */
 export function playsSamePart(recorded: ElementSelector, found: ElementSelector): boolean {
   const [before, now] = [partOf(recorded), partOf(found)];
   if (before === now || (before === 'shown' && now === 'pressed')) return true;
   if (before === 'select' && found.role === 'combobox') return true;
-  if (before === 'pressed' && now === 'radio' && found.tag_name !== 'input') return true;
+  const areDrawn = [recorded, found].every(({ tag_name }) => tag_name !== 'input');
+  if (areDrawn && [before, now].every(part => switched.includes(part))) return true;
   return isPressedByRole(recorded) && found.tag_name === recorded.tag_name && !found.role;
 }
 

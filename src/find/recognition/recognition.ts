@@ -1,9 +1,9 @@
 import {
   getCaption,
   getTextAround,
-  isInputField,
   maybeGetRootNode,
   membersOf,
+  parentElementOf,
   removeParentElements,
   type TextAround,
 } from '../../model/page/dom/index.ts';
@@ -14,11 +14,20 @@ import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
 import { findSameLooks } from './looks.ts';
-import { isField, namesOf, nearlySameNames, otherNumbers, similarNames } from './names.ts';
+import {
+  hasName,
+  isField,
+  namesOf,
+  nearlySameNames,
+  otherNumbers,
+  sameKindOfField,
+  similarNames,
+} from './names.ts';
 import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
+import { wordsOfDrawing } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Relative, type Root } from './relatives.ts';
 import { once } from './row-lists.ts';
 import { createRowComparison, equalAround, isRowCalled, type RowComparison } from './rows.ts';
@@ -39,6 +48,7 @@ const nameWeight = 0.2;
 const signs: readonly string[] = [
   'caption',
   'drawing_class',
+  'drawn_words',
   'namesakes',
   'only_kind',
   'own_area',
@@ -58,15 +68,19 @@ const withoutSigns = (selector: ElementSelector): ElementSelector =>
 /** The selector with all that a person would tell the element by now, besides its looks. */
 export function withSigns(recorded: ElementSelector, element: Element): ElementSelector {
   const drawingClass = element instanceof SVGElement && membersOf(element).getAttribute('class');
-  const selector = { ...withoutSigns(recorded), ...(drawingClass && { drawing_class: drawingClass }) };
+  const drawnWords = !recorded.text && !isField(recorded) && wordsOfDrawing(element);
+  const selector = {
+    ...withoutSigns(recorded),
+    ...(drawingClass && { drawing_class: drawingClass }),
+    ...(drawnWords && { drawn_words: drawnWords }),
+  };
   const alike = findAlike(selector, maybeGetRootNode(element) as Root);
   const namesakes = alike.filter(isNamesake).map(toElement);
   const { before, after } = readAround(element, rivalsAmong(alike));
   const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
   const onlyKind = onlyKindOf(element);
   const area = ownAreaOf(element, namesakes);
-  const isNamed = selector.label || selector.aria_label || selector.placeholder;
-  const caption = !isNamed && isInputField(element) ? getCaption(element) : undefined;
+  const caption = isField(selector) && !hasName(selector) ? getCaption(element) : undefined;
   const isTold = isToldByText({ before, after }, element, namesakes);
   const column = isTold ? undefined : columnOf(element);
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
@@ -74,7 +88,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
   const rowInList = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
   const isRowNamed = rowInList?.includes(',') ?? false;
-  const owner = namesakes.length < 2 ? ownerOf(element, isRowNamed) : undefined;
+  const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
   const neighbours = owner ?? (isNamedByText ? undefined : neighboursOf(element, namesakes));
   const row = neighbours && isRowNamed ? undefined : rowInList;
@@ -253,6 +267,7 @@ function findOnlyNamesake(
     isButton || isReworded
       ? compareSurroundings({ before, after }, [only.element]).get(only.element)
       : undefined;
+  if (isReworded && !keepsNeighbours(recorded, only.element)) return undefined;
   const least = isReworded ? enoughAround.only : enoughAround.button;
   return around === undefined || around >= least ? only : undefined;
 }
@@ -310,7 +325,9 @@ function findByPlace(
   const { place, count, isTold } = then;
   const namesakes = candidates.filter(isNamesake);
   const alike = candidates.filter(isAlike);
-  const similar = alike.filter(candidate => !isNamesake(candidate));
+  // Many forms of a page ask for an email address, each in its own words.
+  const isOfOtherForm = ({ element }: Candidate) => isField(recorded) && !keepsNeighbours(recorded, element);
+  const similar = alike.filter(candidate => !isNamesake(candidate) && !isOfOtherForm(candidate));
   const sameWords = similar.filter(hasSameWords);
   // "Save as" may have stood beside "Save" all the time.
   const isNew = (some: readonly Candidate[], before: number) =>
@@ -324,7 +341,10 @@ function findByPlace(
   const kindred = namesakes.length
     ? []
     : candidates.filter(
-        candidate => candidate.element === ofKind && (!isAlike(candidate) || isAtHome(candidate)),
+        candidate =>
+          candidate.element === ofKind &&
+          !isOfOtherForm(candidate) &&
+          (!isAlike(candidate) || isAtHome(candidate)),
       );
   const mayBeIt = [
     ...new Set([
@@ -335,7 +355,8 @@ function findByPlace(
     ]),
   ].filter(
     // A field that has lost its name and its codes has nothing left to be known by.
-    ({ codes, isNameless }) => !codes.changed || (areComplete && !isNameless),
+    ({ codes, isNameless, likeness }) =>
+      !codes.changed || (areComplete && !isNameless && likeness !== sameKindOfField),
   );
   const isAlone = then.alike === 1 && countApart(alike) <= 1;
   const isOneMissing = namesakes.length < (count ?? 0) && count !== 1;
@@ -357,8 +378,8 @@ function findByPlace(
   );
 }
 
-/** So near stand neighbours, in words. Fields have labels between them, and hints. */
-const near = { button: 3, field: 8 };
+/** So near stand neighbours, in words. */
+const near = 3;
 
 /** Whether the element stands between what it stood between, as far as that is still in the page. */
 function keepsNeighbours(recorded: ElementSelector, element: Element): boolean {
@@ -369,10 +390,24 @@ function keepsNeighbours(recorded: ElementSelector, element: Element): boolean {
   const [before, after] = [wordsBesideName(page.before), wordsBesideName(page.after)];
   const isKept = (word: string | undefined, beside: readonly string[]) =>
     word === undefined || beside.includes(word) || !(before.includes(word) || after.includes(word));
-  const reach = isField(recorded) ? near.field : near.button;
   const standsBetween = ([first, second]: typeof then) =>
-    isKept(first, before.slice(-reach)) && isKept(second, after.slice(0, reach));
+    isKept(first, before.slice(-near)) && isKept(second, after.slice(0, near));
+  if (isField(recorded)) {
+    const inForm = splitWords(membersOf(formOf(element)).textContent ?? '');
+    return then.some(word => word !== undefined && isKept(word, inForm)) || !then.some(Boolean);
+  }
   return standsBetween(then) || standsBetween(then.toReversed());
+}
+
+/** The part of the page that says what is done with what is written in the field. */
+function formOf(field: Element): Element {
+  let form = field;
+  for (let part = parentElementOf(field); part; part = parentElementOf(part)) {
+    form = part;
+    const isForm = membersOf(part).matches('form') || membersOf(part).querySelector('form, button');
+    if (isForm && membersOf(part).textContent?.trim()) break;
+  }
+  return form;
 }
 
 /** As in a component that holds nothing else. */

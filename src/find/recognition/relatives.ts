@@ -1,4 +1,5 @@
 import {
+  getCaption,
   getIconFromElement,
   getInputLabelFromElement,
   getTextFromElement,
@@ -21,6 +22,7 @@ import {
   similarNames,
 } from './names.ts';
 import { controls, isPressedByRole, partOf, playsSamePart } from './parts.ts';
+import { isDrawnAs, wordsOfDrawing } from './pictures.ts';
 import { areNested } from './surroundings.ts';
 
 /** Nobody calls it by so much, and reading it takes long. A paragraph is looked for by its first lines all the same. */
@@ -116,8 +118,16 @@ function createSearchForWords(recorded: ElementSelector) {
   const starts = [...new Set(words.map(word => fold(startOf(word))))];
   const most = mostToRead(recorded);
   const holdsWord = (folded: string) => starts.some(start => folded.includes(start));
+  const isDrawnSo = (element: Element) => {
+    if (/\p{L}/u.test(membersOf(element).textContent ?? '')) return false;
+    const drawing = { drawn_words: wordsOfDrawing(element) };
+    return words.some(word => isDrawnAs([word], drawing));
+  };
   return (element: Element, part: ElementSelector): boolean =>
-    !starts.length || part.tag_name === 'input' || saysSomewhere(element, most, holdsWord);
+    !starts.length ||
+    part.tag_name === 'input' ||
+    saysSomewhere(element, most, holdsWord) ||
+    isDrawnSo(element);
 }
 
 const nameAttributes = ['aria-label', 'title', 'alt', 'value'];
@@ -200,7 +210,7 @@ const hasOwnText = (element: Element): boolean =>
 
 const attribute = (element: Element, name: string) => membersOf(element).getAttribute(name) ?? undefined;
 
-function readPart(element: Element): ElementSelector {
+export function readPart(element: Element): ElementSelector {
   const { localName } = membersOf(element);
   const role = attribute(element, 'role');
   const type = localName === 'input' ? (element as HTMLInputElement).type : undefined;
@@ -209,8 +219,10 @@ function readPart(element: Element): ElementSelector {
 
 function readNames(element: Element, most: number) {
   const isLong = (membersOf(element).textContent ?? '').length > most;
-  return {
-    text: isLong ? undefined : getTextFromElement(element),
+  const text = isLong ? undefined : getTextFromElement(element);
+  const names = {
+    text,
+    drawn_words: text === '' ? wordsOfDrawing(element) : undefined,
     value: isInput(element) ? element.value : undefined,
     label: getInputLabelFromElement(element),
     aria_label: attribute(element, 'aria-label'),
@@ -218,7 +230,14 @@ function readNames(element: Element, most: number) {
     title_attr: attribute(element, 'title'),
     alt: attribute(element, 'alt') ?? altOfPicture(element),
     class_name: attribute(element, 'class'),
+    name: attribute(element, 'name'),
+    autocomplete: attribute(element, 'autocomplete'),
+    other_attributes: [
+      { id: 'inputmode', value: attribute(element, 'inputmode') ?? '', is_truncated: false },
+    ],
   } as ElementSelector;
+  const isNameless = isField(readPart(element)) && !hasName({ ...readPart(element), ...names });
+  return isNameless ? { ...names, caption: getCaption(element) } : names;
 }
 
 /** A picture may have taken the place of the words. */

@@ -4,7 +4,7 @@ import { findCard } from './cards.ts';
 import { createRowSearch, findPartBesideItsLike } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import { isMended } from './mended-names.ts';
-import { standsBy } from './neighbours.ts';
+import { saysItself, standsBy } from './neighbours.ts';
 import { partOf } from './parts.ts';
 import { findAlike, type Root } from './relatives.ts';
 import { createListReader, once, type RowList } from './row-lists.ts';
@@ -42,6 +42,7 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
   const words = [...row.name.flat(), ...row.others];
   let compareWithOthers: ((element: Element) => RowComparison) | undefined;
   return element => {
+    if (saysItself(element, row.name)) return 'same';
     // Its row holds at least that much of the page.
     const innermost = words.length && findPartBesideItsLike(parentElementOf(element), () => true);
     // No other row can say more, and long lists take long to read.

@@ -1,11 +1,15 @@
+import { membersOf } from '../../model/page/dom/index.ts';
 import {
   compareStrings,
+  type ElementSelector,
   type FindDescriptor,
   isChosenByUser,
   PropertyComparator,
 } from '../../model/page/index.ts';
 import { recogniseNow } from '../recognition/latest.ts';
 import { createNameComparison, hasName, mayBeCalled } from '../recognition/names.ts';
+import { controls, playsSamePart } from '../recognition/parts.ts';
+import { readPart } from '../recognition/relatives.ts';
 import { compareRows } from '../recognition/rows.ts';
 import type { EvaluatedCandidates, ScoredCandidate } from '../types.ts';
 
@@ -61,5 +65,16 @@ export function isUnmistakable(
   if (!selector.namesakes.startsWith('1/1/') || !hasName(selector) || !only || another) return false;
   const likenessTo = createNameComparison(selector);
   const isNamesake = ({ attributes }: ScoredCandidate) => likenessTo(attributes) === 1;
-  return isNamesake(only) && !invalidCandidates.some(isNamesake) && isInItsRow(only);
+  return (
+    isNamesake(only) &&
+    !invalidCandidates.some(isNamesake) &&
+    isInItsRow(only) &&
+    !isOnlyAroundIt(selector, only.candidate)
+  );
+}
+
+/** A box that says the same as the switch in it. */
+function isOnlyAroundIt(recorded: ElementSelector, found: Element): boolean {
+  const plays = (element: Element) => playsSamePart(recorded, readPart(element));
+  return !plays(found) && Array.from(membersOf(found).querySelectorAll(controls)).some(plays);
 }

@@ -40,16 +40,18 @@ export function getTextAround(element: Element, within?: Element, length = reach
   };
 }
 
-const fields = 'input:not([type=hidden]), select, textarea';
+const fields =
+  'input:not([type=hidden]), select, textarea, [role=switch], [role=checkbox], [role=radio], [role=combobox]';
 const longestCaption = 40;
 
 /** What people take for the name of a field that has none: the text in the part of the page that is the field's alone. */
 export function getCaption(field: Element): string | undefined {
   const isBox = membersOf(field).matches('[type=checkbox], [type=radio]');
+  const isOther = (other: Element) => !membersOf(other).contains(field) && !membersOf(field).contains(other);
   for (let part = parentElementOf(field); part && parentElementOf(part); part = parentElementOf(part)) {
-    if (membersOf(part).querySelectorAll(fields).length > 1) return undefined;
+    if (Array.from(membersOf(part).querySelectorAll(fields)).some(isOther)) return undefined;
     const { before, after } = getTextAround(field, part);
-    const caption = isBox ? after || before : before || after;
+    const caption = membersOf(part).getAttribute('aria-label') || (isBox ? after || before : before || after);
     if (caption) return caption.length > longestCaption ? undefined : caption;
   }
   return undefined;

@@ -14,6 +14,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   bounding_width: always,
   class_name: always,
   drawing_class: always,
+  drawn_words: always,
   findable_ancestor_uuid: always,
   namesakes: always,
   only_kind: always,

@@ -40,6 +40,7 @@ const uncommonKeys: readonly string[] = [
   'xpath',
   'app_state',
   'drawing_class',
+  'drawn_words',
   'other_attributes',
   'namesakes',
   'only_kind',

@@ -44,6 +44,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   unique_attributes?: string;
   /** The classes of a part of a drawing: its class name is no text. */
   drawing_class?: string;
+  /** What its makers call it and its icon, where it shows no words: "btn delete trash". */
+  drawn_words?: string;
   /** What it is for, if it was the only one of that kind: "submit". */
   only_kind?: string;
   /** What the pointer has to be on for the element to show, one after the other. */

@@ -1,0 +1,61 @@
+import { membersOf } from '../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
+import { splitWords } from './surroundings.ts';
+
+/** What libraries of icons call the same picture. */
+const pictures = new Map(
+  [
+    ['bars', 'list', 'menu', 'hamburger'],
+    ['times', 'x', 'x-lg', 'close', 'cross', 'remove'],
+    ['trash', 'trash3', 'bin', 'delete'],
+    ['pencil', 'pencil-square', 'pen', 'edit'],
+    ['cog', 'gear', 'settings'],
+    ['search', 'magnifying-glass', 'magnifier'],
+    ['refresh', 'sync', 'arrow-repeat', 'arrow-clockwise', 'rotate'],
+    ['envelope', 'mail', 'email'],
+    ['user', 'person', 'account'],
+    ['home', 'house'],
+    ['plus', 'plus-lg', 'add'],
+    ['previous', 'prev'],
+    ['facebook', 'facebook-f'],
+    ['linkedin', 'linkedin-in'],
+  ].flatMap(([picture, ...names]) => names.map(name => [name, picture!] as const)),
+);
+
+/** Each under the name of its picture: a pencil is to edit. */
+export const pictureOf = (word: string): string => pictures.get(word) ?? word;
+
+/** Tooltips that a script draws, and what tests call it. */
+const naming = /^(?:class|src|alt|(?:xlink:)?href)$|(?:title|label|tip|icon|action|testid)$/;
+const mostParts = 8;
+
+/**
+ * How the makers of an element that shows no words call it and what it is drawn with: "btn delete icon trash". Nobody reads
+ * that, and people see it all the same.
+ */
+export function wordsOfDrawing(element: Element): string {
+  const parts = Array.from(membersOf(element).querySelectorAll('*')).slice(0, mostParts);
+  const own = Array.from(membersOf(element).attributes).filter(({ name }) => !nameAttributes.includes(name));
+  const said = [...own, ...parts.flatMap(part => [...membersOf(part).attributes])]
+    .filter(({ name }) => naming.test(name))
+    .map(({ value }) => nameIn(value));
+  return [...new Set(splitNames(`${said.join(' ')} ${membersOf(element).textContent}`))].join(' ');
+}
+
+/** People are told them, or where they lead. */
+const nameAttributes = ['title', 'aria-label', 'alt', 'href'];
+
+/** Of an address, its end: "trash" of "/icons.svg#trash" and of "/img/trash.png". */
+const nameIn = (value: string): string =>
+  value.startsWith('data:') ? '' : value.replace(/^.*[/#]|\.\w+$/g, '');
+
+const splitNames = (names: string): string[] => splitWords(names.replace(/(?<=[a-z])(?=[A-Z])/g, ' '));
+
+/** Whether the makers of an element call it by these words, too. */
+export function isDrawnAs(
+  words: readonly string[],
+  { class_name = '', drawn_words = '' }: ElementSelector,
+): boolean {
+  const said = splitNames(`${class_name} ${drawn_words}`).map(pictureOf);
+  return words.length > 0 && words.every(word => said.includes(pictureOf(word)));
+}
