@@ -41,6 +41,7 @@ import {
   startPlay,
 } from '../store/requests/replay.ts';
 import { getNextStepIndex, getRecordedSteps, getVariables, isRecordingActive } from '../store/selectors.ts';
+import { receiveFlows } from '../store/slices/flows.ts';
 import { deleteStep, disableFlowItem } from '../store/slices/recording-state/actions.ts';
 import { pausePlay, resetReplayResponse, setIterationContext, stopPlay } from '../store/slices/replay.ts';
 import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
@@ -497,20 +498,32 @@ test('an undo while a step runs lets no step out', async () => {
   expect(cursor()).toEqual([4]);
 });
 
-test('a step of an earlier version learns what its element is known by, without an undo step, and in no flow', async () => {
-  load('a, b, 1x c');
+test('a step of an earlier version learns what its element is known by, without an undo step', async () => {
+  load('a, b');
   const selector = { uuid: 'u', text: 'Delete', own_row: '1/2 ann,' };
-  for (const name of ['a', 'b', 'c'])
-    results[name] = { status: 'Passed', level: 'success', learned: selector };
+  for (const name of ['a', 'b']) results[name] = { status: 'Passed', level: 'success', learned: selector };
   const { present } = store.getState().recordingState;
   const click = new ClickStep({ selector: { uuid: 'u', text: 'Delete' } } as never);
   present.flowSteps.steps[0] = Object.assign(click, { message: 'a' });
   const undoSteps = store.getState().recordingState.past.length;
-  expect(await play()).toBe('a b c1');
+  expect(await play()).toBe('a b');
   const { past, present: now } = store.getState().recordingState;
-  expect([past.length, now.testPristine, cursor()]).toEqual([undoSteps, false, [3]]);
+  expect([past.length, now.testPristine, cursor()]).toEqual([undoSteps, false, [2]]);
   expect(now.flowSteps.steps[0]).toMatchObject({ findDescriptor: { selector } });
-  expect(replay().replayResponse.remark).toBeUndefined();
+});
+
+test.each([
+  ['of this test alone', 'oncex a', { 'oncex a': { count: 0 } }, true],
+  ['that another test runs, too', 'oncex a', { 'oncex a': { count: 1 } }, false],
+  ['of which nobody knows who runs it', 'oncex a', {}, false],
+  ['that comes twice', 'oncex a, oncex a', { 'oncex a': { count: 0 } }, false],
+  ['that repeats', '2x a', { '2x a': { count: 0 } }, false],
+])('a step of a flow %s learns: %s', async (_, steps, usage, learns) => {
+  load(steps);
+  store.dispatch(receiveFlows([], usage));
+  results.a = { status: 'Passed', level: 'success', learned: { uuid: 'u' } };
+  await play();
+  expect(Boolean(replay().replayResponse.remark)).toBe(learns);
 });
 
 test('finding a step’s element runs nothing, and ends also when it fails', async () => {

@@ -163,7 +163,9 @@ function handleFetchOfReusableFlowsAndTheirJourneys(
       }
     }
   }
-  const usage = Object.fromEntries([...counts].map(([id, count]) => [id, { count }]));
+  // Without an answer about the tests nobody knows who else uses a flow.
+  const known = tests.journeys?.length ? flows.flatMap(({ invariant_id }) => invariant_id ?? []) : [];
+  const usage = Object.fromEntries(known.map(id => [id, { count: counts.get(id) ?? 0 }]));
   dispatch(receiveFlows(flows, usage));
 }
 

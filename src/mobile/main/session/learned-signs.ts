@@ -4,6 +4,7 @@ import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environmen
 import { fieldsOf, type MobileElementSelector, mapFinds } from '../../../model/page/index.ts';
 import { getLastStepForIndex, type TrainerStep } from '../../../model/steps/index.ts';
 import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
+import { mayLearn } from '../../../trainer/replay/learned-elements.ts';
 import { FlowActionTypes } from '../../../trainer/store/action.ts';
 import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
@@ -18,14 +19,14 @@ export const learnSigns: FoundListener = (wanted, element, elements) => {
   if (present?.uuid) learned.set(present.uuid, present);
 };
 
-/** Writes into the step at the cursor what its run has shown. Whoever shares a flow decides about its steps. */
+/** Writes into the step at the cursor what its run has shown. */
 export function keepLearnedSigns(step: TrainerStep): boolean {
   const signs = new Map(learned);
   learned.clear();
   const index = getNextStepIndex(getState());
   const present = getLastStepForIndex(getFlowSteps(getState()), index);
-  if (!signs.size || index.length > 1 || !isVornStepAdapter(present) || !isVornStepAdapter(step))
-    return false;
+  if (!signs.size || !isVornStepAdapter(present) || !isVornStepAdapter(step)) return false;
+  if (!mayLearn(getState(), index)) return false;
   const { vornStep } = present;
   const isAtCursor = isDeepStrictEqual(vornStep.descriptor, step.vornStep.descriptor);
   const descriptor = mapFinds(vornStep.descriptor, find => {
