@@ -27,11 +27,16 @@ test.each([
   'backup files, of which four are kept',
   'flights of one airline',
   'cards of a board with a menu',
+  'bills in a grid of boxes',
+  'ticks with their words behind them',
+  'articles of two lines without a box around them',
+  'the only card',
 ])('So it is for steps that were recorded without the name of their row: %s', async name => {
-  const kind = lists[name]!;
-  const there = await find(kind, kind.there, { own_row: undefined });
+  const kind = { ...lists, ...looseLists }[name]!;
+  const earlier = { own_row: undefined, stands_by: undefined, page_language: undefined };
+  const there = await find(kind, kind.there, earlier);
   expect(there.foundElement).toBe(there.expected);
-  expect((await find(kind, kind.gone, { own_row: undefined })).foundElement).toBeUndefined();
+  expect((await find(kind, kind.gone, earlier)).foundElement).toBeUndefined();
 });
 
 test('Who is missed hears which row is the most similar', () => {

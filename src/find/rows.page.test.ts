@@ -92,6 +92,20 @@ describe('In a list', () => {
     expect(await judge(ranked(names), ranked(names.toReversed()), 'Ann')).toBe('found');
   });
 
+  test('fields in a line belong to the titles that stand over them', async () => {
+    const toHtml = (titles: string[]) =>
+      `<div style="display: grid; grid-template-columns: repeat(${titles.length}, 1fr)">${titles
+        .map(title => `<b>${title}</b>`)
+        .join('')}${titles.map(title => `<div><input data-of="${title}"></div>`).join('')}</div>`;
+    document.body.innerHTML = toHtml(['Small', 'Medium', 'Large']);
+    const descriptor = record(document.querySelector('[data-of=Medium]')!);
+    delete descriptor.selector.other_attributes;
+    document.body.innerHTML = toHtml(['Tiny', 'Small', 'Medium', 'Large']);
+    expect((await replay(descriptor)).foundElement).toBe(document.querySelector('[data-of=Medium]'));
+    document.body.innerHTML = toHtml(['Small', 'Middle', 'Large']);
+    expect((await replay(descriptor)).foundElement).toBeUndefined();
+  });
+
   test('a row that says the same as others cannot be told in another order', async () => {
     const rows: Row[] = [['Task', done], ['Task'], ['Task', start]];
     expect(await judge(list(rows), list(rows), 'Done')).toBe('found');

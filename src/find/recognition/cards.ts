@@ -1,7 +1,7 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isDate } from './dates.ts';
 import { isName } from './listed-names.ts';
-import { fields, type Phrase, textsIn } from './row-texts.ts';
+import { fields, hasWords, type Phrase, textsIn, wordsOf } from './row-texts.ts';
 import { splitWords } from './surroundings.ts';
 
 /** The box around an element that says what it is about, though no other is built like it. */
@@ -25,24 +25,42 @@ export function findCard(element: Element): Card | undefined {
   for (let level = 0; part && level < mostLevels; level++, part = parentElementOf(part)) {
     const read = membersOf(part);
     if (read.matches(wholes) || (read.textContent ?? '').length > longestCard) return undefined;
-    if (read.querySelector(`h1, ${fields}`)) return undefined;
-    const name = nameOf(part, element);
-    if (name.length) return { card: part, name };
+    if (read.querySelector(fields) || holdsHeadingOfPage(part)) return undefined;
+    const all = titlesOf(part, element);
+    if (!all.length) continue;
+    const name = all.filter(({ text }) => mayBeName(text, element)).map(({ words }) => words);
+    return name.length && !isHead(part, name) ? { card: part, name } : undefined;
   }
   return undefined;
 }
 
-function nameOf(card: Element, element: Element): Phrase[] {
+function holdsHeadingOfPage(part: Element): boolean {
+  const { querySelector } = membersOf(membersOf(part).ownerDocument);
+  const heading = querySelector('h1') ?? querySelector('h2');
+  return heading !== null && membersOf(part).contains(heading);
+}
+
+/** A title with buttons beside it is about all that stands below. */
+function isHead(part: Element, name: readonly Phrase[]): boolean {
+  const below = membersOf(part).nextElementSibling;
+  return below !== null && hasWords(below) && wordsOf(part).length <= name.flat().length;
+}
+
+function titlesOf(card: Element, element: Element): { text: string; words: Phrase }[] {
   const [first, ...others] = Array.from(membersOf(card).querySelectorAll(titles)).flatMap(title => {
     const text = Array.from(textsIn(title)).find(({ data }) => data.trim());
     const isOwn = text && !membersOf(element).contains(text) && startsLine(title);
-    return isOwn && isName({ text: text.data }) && !isDate(text.data, card)
-      ? { title, words: splitWords(text.data) }
-      : [];
+    return isOwn ? { title, text: text.data, words: splitWords(text.data) } : [];
   });
   const second = others.find(({ title }) => membersOf(title).matches(headings));
-  return [first, second].flatMap(each => (each ? [each.words] : []));
+  return [first, second].filter(each => each !== undefined);
 }
+
+/** "3 articles in your cart", "Good morning, Kay" */
+const passing = /^\s*\p{N}+\s|[!！]\s*$|\S\s.*\S, \S+$/u;
+
+const mayBeName = (text: string, element: Element): boolean =>
+  isName({ text }) && !passing.test(text) && !isDate(text, element);
 
 /** "Status: <b>open</b>" is no title. */
 const startsLine = (title: Element): boolean => {

@@ -15,7 +15,7 @@ export function readOnLine(
   element: Element,
   holdsLike: (part: Element) => boolean,
 ): Saying[] {
-  const isOnLineOfIt = (other: Element) => isOnLine(other, element);
+  const isOnLineOfIt = (other: Element) => areOnLine(other, element);
   return others
     .filter(other => isOnLineOfIt(other) && !holdsLike(other))
     .flatMap(other => [...sayingsIn(other, isOnLineOfIt)]);
@@ -54,18 +54,47 @@ export function readAbove(before: readonly Node[], element: Element): Saying[] {
   });
 }
 
-/** What is placed freely leaves the box around it flat. */
-const mayHoldLine = (part: Element, element: Element): boolean =>
-  membersOf(part).getBoundingClientRect().height === 0 || isOnLine(part, element);
+/** The titles of columns may stand in no row of their own. */
+export function readOver(
+  others: readonly Element[],
+  element: Element,
+  holdsLike: (part: Element) => boolean,
+): Saying[] {
+  const { top } = rectOf(element);
+  const title = others.findLast(other => rectOf(other).bottom <= top && isOver(other, element));
+  return title && !holdsLike(title) ? [...sayingsIn(title)] : [];
+}
 
-function isOnLine(part: Element, element: Element): boolean {
-  const [its, own] = [part, element].map(each => membersOf(each).getBoundingClientRect());
+/** Of several texts on a line above it, an element has the one that it stands under. */
+export function withoutColumnsBeside(nodes: readonly Node[], element: Element): Node[] {
+  const over = nodes.filter(node => isOver(node, element));
+  return nodes.filter(node => over.includes(node) || !over.some(other => areOnLine(node, other)));
+}
+
+/** What stands on the line of another belongs to that one. */
+export function standsWith(other: Node | undefined, node: Node, element: Element): boolean {
+  return other !== undefined && areOnLine(node, other) && !areOnLine(node, element);
+}
+
+function areOnLine(part: Node, element: Node): boolean {
+  const [its, own] = [part, element].map(rectOf);
   const middle = (own!.top + own!.bottom) / 2;
   return its!.top <= middle && its!.bottom >= middle;
 }
 
-function isOver(part: Element, element: Element): boolean {
-  const [its, own] = [part, element].map(each => membersOf(each).getBoundingClientRect());
+function rectOf(node: Node): DOMRect {
+  if (node instanceof Element) return membersOf(node).getBoundingClientRect();
+  const range = document.createRange();
+  range.selectNode(node);
+  return range.getBoundingClientRect();
+}
+
+/** What is placed freely leaves the box around it flat. */
+const mayHoldLine = (part: Element, element: Element): boolean =>
+  membersOf(part).getBoundingClientRect().height === 0 || areOnLine(part, element);
+
+function isOver(part: Node, element: Element): boolean {
+  const [its, own] = [part, element].map(rectOf);
   const middle = (own!.left + own!.right) / 2;
   return its!.left <= middle && its!.right >= middle;
 }

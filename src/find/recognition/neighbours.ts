@@ -1,6 +1,14 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { findRow } from './find-row.ts';
-import { partsOfGrid, readAbove, readInLine, readOnLine } from './lines.ts';
+import {
+  partsOfGrid,
+  readAbove,
+  readInLine,
+  readOnLine,
+  readOver,
+  standsWith,
+  withoutColumnsBeside,
+} from './lines.ts';
 import { titleClass } from './listed-rows.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { hasWords, holds, type Phrase } from './row-texts.ts';
@@ -188,7 +196,8 @@ function readBeside(element: Element): Saying[] {
       const end = side.findIndex(
         (node, at) => isEnd(node) || (!row && !isMate(node) && endsRows(node, side.slice(0, at), isAlone)),
       );
-      return { own: end < 0 ? side : side.slice(0, end), isCut: end >= 0 };
+      const own = end < 0 ? side : side.slice(0, end);
+      return { own: own.filter(node => !standsWith(side[end], node, element)), isCut: end >= 0 };
     });
     const isCut = before!.isCut || after!.isCut;
     const others = partsOfGrid(parent).filter(other => other !== part);
@@ -197,11 +206,13 @@ function readBeside(element: Element): Saying[] {
       : isCut
         ? readOnLine(others, element, holdsLike)
         : [];
-    if (beside.length) {
-      found.push(...beside);
-    } else if (!row) {
-      const texts = before!.own.toReversed().flatMap(node => [...sayingsIn(node)]);
+    found.push(...beside);
+    if (!row) {
+      const texts = withoutColumnsBeside(before!.own, element)
+        .toReversed()
+        .flatMap(node => [...sayingsIn(node)]);
       found.push(...(texts.length ? texts : after!.own.flatMap(node => [...sayingsIn(node)])));
+      if (isCut && !found.length) found.push(...readOver(others, element, holdsLike));
     }
     if (row) found.push(...readAbove(before!.own, element));
     if (isCut) row ??= part;

@@ -29,8 +29,9 @@ import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
 import { wordsOfDrawing } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Relative, type Root } from './relatives.ts';
+import { equalAround, type RowComparison } from './row-comparison.ts';
 import { once } from './row-lists.ts';
-import { createRowComparison, equalAround, isRowCalled, type RowComparison } from './rows.ts';
+import { createRowComparison, isRowCalled } from './rows.ts';
 import { findInSection, ownSectionOf } from './sections.ts';
 import { areNested, compareSurroundings, readAround, splitWords } from './surroundings.ts';
 

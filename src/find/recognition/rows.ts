@@ -2,30 +2,14 @@ import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/d
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findCard } from './cards.ts';
 import { createRowSearch, findPartBesideItsLike } from './find-row.ts';
-import { createNameReader } from './listed-names.ts';
 import { isMended } from './mended-names.ts';
 import { saysItself, standsBy } from './neighbours.ts';
-import { partOf } from './parts.ts';
 import { findAlike, type Root } from './relatives.ts';
+import type { RowComparison } from './row-comparison.ts';
 import { createListReader, once, type RowList } from './row-lists.ts';
 import { fields, holds, mentions, type Phrase, phrasesOf, says, saysAll, wordsOf } from './row-texts.ts';
+import { createComparisonWithText } from './rows-by-text.ts';
 import { splitWords } from './surroundings.ts';
-
-/** How the row of an element compares with the recorded one. */
-export type RowComparison =
-  /** It is called the same, or none was recorded. */
-  | 'same'
-  /** All is as it was but for a slip of the pen in its name. */
-  | 'mended'
-  /** There are no rows any more, or it had no name and stands elsewhere: nobody could tell. */
-  | 'unclear'
-  /** Nothing is called any more as the recorded one was. */
-  | 'gone'
-  /** The recorded one is still there, or this one was there already. */
-  | 'other';
-
-/** The mark of an element that is told from others of its name by its place only. */
-export const equalAround = 'equal';
 
 /** The share of its words that makes a row the recorded one, whatever the others say. */
 const enoughWords = 0.5;
@@ -38,7 +22,7 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
   const row = readRow(recorded);
   if (recorded.stands_by && !row.name.length)
     return createComparisonOfNeighbours(recorded, recorded.stands_by);
-  if (!row.place) return createComparisonWithAround(recorded);
+  if (!row.place) return createComparisonWithText(recorded);
   const words = [...row.name.flat(), ...row.others];
   let compareWithOthers: ((element: Element) => RowComparison) | undefined;
   return element => {
@@ -120,33 +104,6 @@ function createComparisonOfNames(
     if (called.length || isCalledSoElsewhere(page)) return 'other';
     const isInPlace = list.placeOf(row) === place;
     return isInPlace && isMended(name, phrasesIn(row), [...known, ...others]) ? 'mended' : 'gone';
-  };
-}
-
-/** So much of the text beside an element may be cut off. */
-const mostAround = 110;
-
-/**
- * Steps recorded earlier, and what stands in no list of its own, have only the text around the element. One of many that
- * are called the same stands in the row whose name is part of that.
- */
-function createComparisonWithAround(recorded: ElementSelector): (element: Element) => RowComparison {
-  const { namesakes = '', text_before: before = '', text_after: after = '' } = recorded;
-  const isOneOfMany = Number(namesakes.split('/')[1]) > 1;
-  const isTold = (before || after) && !namesakes.endsWith(equalAround);
-  const isText = partOf(recorded) === 'shown' && recorded.text;
-  if (!isOneOfMany || !isTold || isText) return () => 'same';
-  if (Math.max(before.length, after.length) > mostAround) return () => 'unclear';
-  const known = [before, after].map(splitWords);
-  const findRow = createRowSearch();
-  const phrasesIn = once((row: Element) => phrasesOf(row));
-  const listOf = createListReader(phrasesIn);
-  const nameReaderOf = once(createNameReader);
-  return element => {
-    const row = findRow(parentElementOf(element));
-    const name = row ? nameReaderOf(listOf(row))(row, text => membersOf(element).contains(text)) : [];
-    if (!name.length) return 'unclear';
-    return name.every(phrase => known.some(words => holds(words, phrase))) ? 'same' : 'other';
   };
 }
 

@@ -548,6 +548,20 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Chile', 'Kenya', '*Japan', 'Italy'],
     gone: ['Italy', 'Korea', 'Kenya'],
   },
+  'ticks with their words behind them': {
+    list: '<p>…</p>',
+    row: '<input type="checkbox" $it> $1<br>',
+    before: ['Milk', '*Bread', 'Eggs'],
+    there: ['*Bread', 'Eggs'],
+    gone: ['Milk', 'Butter', 'Eggs'],
+  },
+  'articles of two lines without a box around them': {
+    list: '<div style="display: grid; grid-template-columns: 1fr 1fr">…</div>',
+    row: '<img alt="" src="data:," width="30" height="30"><div>$1<br>€ $2</div><span>in stock</span><button $it>Add</button>',
+    before: ['Red mug|8', '*Blue mug|8', 'Tea pot|25'],
+    there: ['*Blue mug|9', 'Tea pot|25'],
+    gone: ['Red mug|8', 'Green mug|8', 'Tea pot|25'],
+  },
   'the only card': {
     list: '<div>…</div>',
     row: '<div class="card"><div><h5>$1</h5><p>$2 members</p><button $it>Leave</button></div></div>',

@@ -1,0 +1,15 @@
+/** How the row of an element compares with the recorded one. */
+export type RowComparison =
+  /** It is called the same, or none was recorded. */
+  | 'same'
+  /** All is as it was but for a slip of the pen in its name. */
+  | 'mended'
+  /** There are no rows any more, or it had no name and stands elsewhere: nobody could tell. */
+  | 'unclear'
+  /** Nothing is called any more as the recorded one was. */
+  | 'gone'
+  /** The recorded one is still there, or this one was there already. */
+  | 'other';
+
+/** The mark of an element that is told from others of its name by its place only. */
+export const equalAround = 'equal';
