@@ -1,6 +1,7 @@
 import type { Mouse, MouseButton } from 'puppeteer-core';
 import { say } from '../model/page/index.ts';
 import type { PressArgs, ReleaseArgs } from '../model/steps/script/index.ts';
+import { bringCaret } from './caret.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
 import { impossible, placeInPage, reach } from './finding/reach.ts';
@@ -25,6 +26,7 @@ export interface Press extends PressArgs {
 /** Presses a mouse button on the element, as a hand would. `doing`: "click". */
 export async function press(run: StepRun, target: Target, doing: string, how: Press = {}): Promise<void> {
   await letGo(run);
+  if (how.caret) await bringCaret(run, target.frame, how.caret);
   for (let attempt = 1; ; attempt++) {
     const { place, button } = how;
     const ready = { ...(place && { place }), keepsMenuClosed: button === 'right' };

@@ -1,3 +1,7 @@
+import { membersOf } from '../../model/page/dom/index.ts';
+import { focusedElement } from './element-steps.ts';
+import { controls } from './press-place.ts';
+
 const smallestFieldPixels = 5;
 
 /**
@@ -5,6 +9,7 @@ const smallestFieldPixels = 5;
  * counts there is the keys.
  */
 export function isKeyReader(element: Element): boolean {
+  if ('editContext' in element && element.editContext) return true;
   const { width, height } = element.getBoundingClientRect();
   if (isOutsidePage(element)) return true;
   if ((element as HTMLElement).isContentEditable) return !element.checkVisibility({ opacityProperty: true });
@@ -22,4 +27,11 @@ export function isKeyReader(element: Element): boolean {
 function isOutsidePage(element: Element): boolean {
   const { right, bottom } = element.getBoundingClientRect();
   return right + scrollX <= 0 || bottom + scrollY <= 0;
+}
+
+/** Their text is drawn beside it: where somebody has pressed in that is where the caret is now. */
+export function isDrawnText(pressed: Element): boolean {
+  const focused = focusedElement();
+  const isApart = focused !== document.body && !membersOf(focused).contains(pressed);
+  return isApart && isKeyReader(focused) && !membersOf(pressed).closest(controls);
 }

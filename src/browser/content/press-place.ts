@@ -87,7 +87,8 @@ function hasText(element: Element): boolean {
   return false;
 }
 
-const controls = 'button, input, select, textarea, option, label, a, summary, img, iframe, [role=button]';
+export const controls =
+  'button, input, select, textarea, option, label, a, summary, img, iframe, [role=button]';
 
 /** Beside their tracks. */
 const sliders = '[role=slider], input[type=range]';

@@ -1,4 +1,4 @@
-import type { ElementSelector, Phrase, PressPlace, PrimarySelectors } from '../../model/page/index.ts';
+import type { Caret, ElementSelector, Phrase, PressPlace, PrimarySelectors } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { FindAnswer, FindInFrame, FindRequest } from '../find-host/contract.ts';
 
@@ -36,12 +36,19 @@ export interface FrameHost extends FindInFrame {
   pressed(key: string): PressAnswer;
   /** Puts the caret into the element and selects what it holds. */
   beginTyping(key: string): TypingAnswer;
+  /** Whether the page takes it as pasted, and does with it what it likes. */
+  paste(key: string, text: string): boolean;
   /** What a field has made of what was typed since then; nothing where it has had its part of it. */
   refusedText(key: string, typed: string): Refusal | undefined;
   /** For fields that have a picker in place of a text, such as dates and colours. False: it can't have that value. */
   setValue(key: string, value: string, isPressed?: boolean): boolean;
   /** Whether it is an editor. */
   focus(key: string): Promise<boolean>;
+  /**
+   * Lets the page put the caret of the editor with the keyboard where it was when a step was recorded, and puts it there
+   * where nothing else does. False: it does not stay there.
+   */
+  bringCaret(caret: Caret, longestMs: number): Promise<boolean>;
   /** The open dialog that keeps the keyboard from the element. */
   dialogOver(key: string): Phrase | undefined;
   /** Nothing where it has left the page. */
@@ -145,6 +152,8 @@ export interface TypingAnswer {
   kind: 'text' | 'lines' | 'picker' | 'other' | 'none';
   /** Nothing has to be removed. */
   isEmpty: boolean;
+  /** So many letters and no more. */
+  maxLength?: number;
   /** The handle of a slider, where somebody would take hold of it. */
   handle?: PressPlace;
 }

@@ -1,5 +1,6 @@
 import { uuidV4 } from '../../model/page/index.ts';
 import { createFindHost } from '../find-host/find-host.ts';
+import { bringCaret } from './caret.ts';
 import type { FrameHost } from './contract.ts';
 import { dragAway, dropFromOutside, endDrag, simulateDrag } from './drag.ts';
 import { DragEffect } from './drag-effect.ts';
@@ -13,7 +14,7 @@ import { pick, query } from './query.ts';
 import { describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { rest } from './rest.ts';
-import { beginTyping, choose, focus, refusedText, setValue, suggests } from './typing.ts';
+import { beginTyping, choose, focus, paste, refusedText, setValue, suggests } from './typing.ts';
 
 export function createFrameHost(): FrameHost {
   const finds = createFindHost();
@@ -74,6 +75,7 @@ export function createFrameHost(): FrameHost {
       return { ...(missed && { missed }), ...(isUnfelt && { isUnfelt }) };
     },
     beginTyping: key => beginTyping(known(key)),
+    paste: (key, text) => paste(known(key), text),
     refusedText(key, typed) {
       const element = lookUp(key);
       return element && refusedText(element, typed);
@@ -85,6 +87,7 @@ export function createFrameHost(): FrameHost {
       await hasComeIn(element);
       return element.isContentEditable;
     },
+    bringCaret,
     dialogOver(key) {
       const dialog = dialogOver(known(key));
       return dialog && describe(dialog);

@@ -1,6 +1,7 @@
-import { editorAround, isPicker, isSelect, isTextField } from '../../model/page/dom/index.ts';
+import { editorAround, isPicker, isSelect, isTextField, readCaret } from '../../model/page/dom/index.ts';
 import { type PressPlace, quoted, say } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
+import { editorWithKeyboard } from './caret.ts';
 import type { ChoiceAnswer, Refusal, TypingAnswer } from './contract.ts';
 import { elementAt, middleOf } from './points.ts';
 
@@ -16,7 +17,9 @@ export function beginTyping(element: Element): TypingAnswer {
     field.select();
     watchTaking(field);
     valuesBefore.set(field, field.value);
-    return { kind: field.tagName === 'TEXTAREA' ? 'lines' : 'text', isEmpty: field.value === '' };
+    const { maxLength } = field;
+    const kind = field.tagName === 'TEXTAREA' ? 'lines' : 'text';
+    return { kind, isEmpty: field.value === '', ...(maxLength >= 0 && { maxLength }) };
   }
   const editor = field.isContentEditable ? editorAround(field) : undefined;
   if (!editor) return { kind: hasKeyboard(element) ? 'other' : 'none', isEmpty: true };
@@ -26,6 +29,18 @@ export function beginTyping(element: Element): TypingAnswer {
   // To select nothing anew would forget that the next letters are to be bold.
   if (!isEmpty || !editor.contains(anchorNode)) getSelection()?.selectAllChildren(editor);
   return { kind: 'lines', isEmpty };
+}
+
+export function paste(element: Element, text: string): boolean {
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', text);
+  const event = new ClipboardEvent('paste', {
+    clipboardData,
+    bubbles: true,
+    cancelable: true,
+    composed: true,
+  });
+  return !element.dispatchEvent(event);
 }
 
 const handlePixels = 16;
@@ -61,10 +76,18 @@ const suggesting =
 /** In a field of one line these go to the entries below it, whatever it says of itself. */
 const arrows = ['ArrowDown', 'ArrowUp'];
 
+/** In editors these begin a name, a tag, a picture or a command, of which a list is offered. */
+const callsForEntries = /(?:^|\s)[@#/:+][^\s@]*$/;
+
+function textBeforeCaret(): string {
+  const editor = editorWithKeyboard();
+  return (editor && readCaret(editor)?.before) ?? '';
+}
+
 export function suggests(element: Element, pressed: string): boolean {
   const { activeElement } = element.getRootNode() as Document | ShadowRoot;
   const isInLine = activeElement?.matches('input:not([type=number], [type=range])') === true;
-  const goesToEntries = isInLine && arrows.includes(pressed);
+  const goesToEntries = (isInLine && arrows.includes(pressed)) || callsForEntries.test(textBeforeCaret());
   return goesToEntries || element.matches(suggesting) || activeElement?.matches(suggesting) === true;
 }
 

@@ -1,6 +1,7 @@
 import { type FindElementDescriptor, isCustomFindType, type Phrase, say } from '../../model/page/index.ts';
 import type { KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts';
 import { awaitAnswers } from '../answers-to-step.ts';
+import { bringCaret } from '../caret.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
 import { impossible, reach } from '../finding/reach.ts';
@@ -38,11 +39,15 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
       const leftMs = (run.session.pressed?.at ?? 0) + focusingMs - performance.now();
       if (isEditor && leftMs > 0) await run.pause(leftMs);
       run.beginToAct();
+      let pressedAt: number | undefined;
       for (const [at, each] of keys.entries()) {
         const key = forThisSystem(each);
+        if (each.caret && !(await bringCaret(run, target.frame, each.caret, pressedAt)))
+          throw impossible('press keys on', target.phrase, say`the caret does not stay where it was`);
         if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target, key.key);
         await pressKey(target.frame.page(), key);
-        if (key.key.length === 1) run.session.wroteAt = performance.now();
+        pressedAt = performance.now();
+        if (key.key.length === 1) run.session.wroteAt = pressedAt;
         const isOverAtOnce = at === keys.length - 1 || key.key.length === 1;
         if (!isOverAtOnce) await drawn(run, target);
       }
@@ -113,7 +118,7 @@ async function awaitSuggestions(run: StepRun, target: Target, key: string): Prom
 async function enterText(run: StepRun, target: Target, text: string): Promise<void> {
   await reach(run, target, 'typing', 'enter text into');
   const { keyboard } = target.frame.page();
-  const { kind, isEmpty, handle } = await run.ask(target, 'beginTyping');
+  const { kind, isEmpty, handle, maxLength = Infinity } = await run.ask(target, 'beginTyping');
   if (kind === 'none') throw refused(target);
   if (kind === 'picker') {
     // What shows the slider may close when the keyboard comes to it without a press.
@@ -132,6 +137,9 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
   }
   // A line break would send off the form around a field of one line.
   const written = kind === 'text' ? text.replace(/\s*[\r\n]+\s*/g, ' ') : text.replace(/\r\n?/g, '\n');
+  // A code that was pasted into the first of its fields.
+  const isTooLong = written.length > maxLength;
+  if (isTooLong && (await run.session.hosts.call(target.frame, 'paste', [target.key, written]))) return;
   for (const letter of written) {
     // Letters of a step that was stopped would get between those of the next one.
     run.goOn();
@@ -179,7 +187,7 @@ function secretOf({ session }: StepRun): string {
 }
 
 function forThisSystem(press: KeyPress): SingleKeyPress {
-  const { mac, windows, ...usual } = press;
+  const { mac, windows, caret: _, ...usual } = press;
   return (process.platform === 'darwin' ? mac : process.platform === 'win32' ? windows : undefined) ?? usual;
 }
 

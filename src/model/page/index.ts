@@ -3,6 +3,7 @@
  * `for-hosts.ts` in its folders holds what nothing here calls.
  */
 export * from './assertable-attributes.ts';
+export * from './caret.ts';
 export * from './find/ancestors.ts';
 export * from './find/email.ts';
 export * from './find/find-type.ts';

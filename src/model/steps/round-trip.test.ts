@@ -36,7 +36,10 @@ const lines: Record<string, string[]> = {
     'find_all({"foundElementSelectors":{"selector_type":"element","uuid":"u3"},"primarySelectors":{"xpath":"//li"}}).click()',
     'find_any({"foundElementSelectors":[{"uuid":"u3","xpath":"//li"},{"uuid":"u4","xpath":"//ul"}],"primarySelectors":{"xpath":"//li"}}).click()',
   ],
-  [StepType.DOUBLE_CLICK]: [`${find}.double_click()`, `${find}.double_click({place: {x: 80.5, y: 50}})`],
+  [StepType.DOUBLE_CLICK]: [
+    `${find}.double_click()`,
+    `${find}.double_click({caret: {after: " you", before: "and \\"", from: 12, to: 14}, place: {x: 80.5, y: 50}})`,
+  ],
   [StepType.RIGHT_CLICK]: [
     `${find}.right_click()`,
     `${find}.right_click({ctrlKey: true, place: {x: 5, y: 90}})`,
@@ -59,6 +62,7 @@ const lines: Record<string, string[]> = {
     `${find}.enter_text("")`,
   ],
   [StepType.KEYPRESS]: [
+    `${find}.send_keys({"caret":{"after":"","before":"Dear ","from":6,"to":9},"key":"a"})`,
     `${find}.send_keys({"key":"a","shiftKey":true},{"ctrlKey":true,"key":"s","mac":{"key":"s","metaKey":true}})`,
   ],
   [StepType.SELECT]: [

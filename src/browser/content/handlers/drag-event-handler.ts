@@ -7,6 +7,7 @@ import {
 } from '../../../model/page/dom/index.ts';
 import { type PressPlace, uuidV4 } from '../../../model/page/index.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
+import { caretBeside } from '../caret-beside.ts';
 import type { ContentStore } from '../content-store.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
 import { elementsAtPoint } from '../elements-at-point.ts';
@@ -37,6 +38,8 @@ interface PointerDownInfo {
   /** How far the pointer was from there when the drag began. */
   start?: { x: number; y: number };
   entry?: DraggedEntry;
+  /** The browser drags the selected text. */
+  isText?: boolean;
   /** The browser has dragged it into another frame, which tells of the drop. */
   isInOtherFrame?: boolean;
   selection?: SelectionEnds;
@@ -92,7 +95,8 @@ export class DragEventHandler extends ContentEventHandler {
     const described = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
     const base = withOpeners(described, this.openers.openersOf(target), cache);
     this.openers.forget();
-    const message = place ? { ...base, place } : base;
+    const caret = caretBeside(target);
+    const message = { ...base, ...(place && { place }), ...(caret && { caret }) };
     this.pointerDownInfo.entry?.forget();
     const holdPlace = placeInBox(membersOf(target).getBoundingClientRect(), event);
     const entry = new DraggedEntry(target);
@@ -115,7 +119,11 @@ export class DragEventHandler extends ContentEventHandler {
     const dragged = getEventPath(event)[0] as Node;
     const { target } = this.pointerDownInfo;
     if (!event.isTrusted || !this.isListening() || !target) return;
-    // Selected text, or the browser's own offer to drag links and images away.
+    if (dragged instanceof Text) {
+      this.pointerDownInfo.isText = true;
+      return;
+    }
+    // Text of a field, or the browser's own offer to drag links and images away.
     const isElement = dragged.nodeType === Node.ELEMENT_NODE;
     if (!isElement || membersOf(dragged as HTMLElement).getAttribute('draggable') !== 'true') {
       this.resetPointerEventInfo();
@@ -152,6 +160,10 @@ export class DragEventHandler extends ContentEventHandler {
 
   handleDragOverEvent(event: DragEvent): void {
     this.pointerDownInfo.isInOtherFrame = false;
+    if (this.pointerDownInfo.isText) {
+      if (event.type === 'drop') this.recordDroppedText(event);
+      return;
+    }
     if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
     if (!path || !target || membersOf(this.pointerDownInfo.target).contains(target)) return;
@@ -169,7 +181,16 @@ export class DragEventHandler extends ContentEventHandler {
     }, longestDragEndMs);
   }
 
+  /** What fields hold afterwards is recorded as their new text. */
+  private recordDroppedText(event: DragEvent): void {
+    const { target } = adjustTarget(event.target, getEventPath(event));
+    if (!(target as HTMLElement | undefined)?.isContentEditable || !this.isListening()) return;
+    this.storePointerUpInfo(target!, undefined, false);
+    this.recordDragAndDropStep(event, false);
+  }
+
   handleDragEndEvent(event: MouseEvent): void {
+    if (this.pointerDownInfo.isText) this.resetPointerEventInfo();
     const { target: source } = this.pointerDownInfo;
     const isRecorded = source && this.isListening() && !this.isInWalkthrough();
     if (isRecorded && this.pointerDownInfo.isInOtherFrame) {

@@ -1,5 +1,11 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createXpathFromPathArray, editorAround, isTextField } from '../../../model/page/dom/index.ts';
+import {
+  createXpathFromPathArray,
+  editorAround,
+  isTextField,
+  readCaret,
+} from '../../../model/page/dom/index.ts';
+import type { Caret } from '../../../model/page/index.ts';
 import { keyIsSpecial } from '../../../model/steps/keys.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
@@ -21,6 +27,7 @@ interface Key {
   ctrlKey?: boolean;
   metaKey?: boolean;
   shiftKey?: boolean;
+  caret?: Caret;
 }
 
 /** Keys that somebody presses in an editor, one after the other. */
@@ -47,6 +54,8 @@ export class EditorEventHandler extends PendingEventHandler {
   private timer: ReturnType<typeof setTimeout> | undefined;
   /** The browser tells of each change; those without a key come from its menus or from an input method. */
   private hasKey = false;
+  /** What an input method has composed stands in the text before anybody tells of it. */
+  private composed: { editor: HTMLElement; caret: Caret | undefined } | undefined;
 
   constructor(
     private readonly keys: KeypressEventHandler,
@@ -57,7 +66,12 @@ export class EditorEventHandler extends PendingEventHandler {
     super(undefined, 'Editor Event Handler', store, selectorCache);
     this.listenTo('keydown', event => this.handleKey(event));
     this.listenTo('beforeinput', event => this.handleBeforeInput(event));
-    this.listenTo('compositionend', event => this.write(event, event.data));
+    this.listenTo('compositionstart', event => this.handleComposition(event));
+    // The browser does not vouch for this event.
+    this.listenTo('compositionend', event => {
+      if (this.composed) this.write(event, event.data, this.composed.editor);
+      this.composed = undefined;
+    });
     this.listenTo('paste', event => this.handlePaste(event));
     this.listenTo('focusout', () => this.flush());
     this.listenTo('beforeunload', () => this.flush());
@@ -102,9 +116,13 @@ export class EditorEventHandler extends PendingEventHandler {
     if (losesFormat && this.run) this.run.message = { ...this.run.message, losesFormat };
   }
 
-  private write(event: Event, text: string): void {
-    const editor = text && this.editorOf(event, true);
-    if (!editor) return;
+  private handleComposition(event: Event): void {
+    const editor = this.editorOf(event, true);
+    this.composed = editor && { editor, caret: readCaret(editor) };
+  }
+
+  private write(event: Event, text: string, editor = this.editorOf(event, true)): void {
+    if (!editor || !text) return;
     const letters = [...text.replace(/\r\n?/g, '\n')];
     this.add(
       event,
@@ -138,7 +156,9 @@ export class EditorEventHandler extends PendingEventHandler {
         timeStampOf(event),
         cache,
       );
+      const { caret } = this.composed ?? { caret: readCaret(editor) };
       this.run = { editor, message, keys: [] };
+      if (caret && keys[0]) keys[0].caret = caret;
     }
     this.run.keys.push(...keys);
     clearTimeout(this.timer);

@@ -33,6 +33,8 @@ interface Entry {
   pressedAt?: number | undefined;
   /** In an editor, which may make something else of it: a heading of "# ", a name of "@". Absent once that is not known. */
   typed?: string | undefined;
+  /** What was pasted into it when it was empty: pages spread codes over several fields. */
+  pasted?: string | undefined;
 }
 
 /** After a pause of this length the step is shown, and grows with what is written then. */
@@ -47,6 +49,16 @@ function typedWith(typed: string | undefined, { key }: KeyboardEvent): string | 
   if (typed === undefined) return undefined;
   if (key === 'Backspace') return [...typed].slice(0, -1).join('');
   return [...key].length === 1 ? typed + key : typed;
+}
+
+const lettersOf = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
+
+/** The field has kept only a part of it, although there was room for more, or for a single letter. */
+function isSpread(pasted: string, field: HTMLElement): boolean {
+  const [all, kept] = [pasted, textOf(field)].map(lettersOf);
+  const { maxLength = -1 } = field as HTMLInputElement;
+  const isCutOff = maxLength > 1 && kept!.length >= maxLength;
+  return isInput(field) && !isCutOff && all!.length > kept!.length && all!.startsWith(kept!);
 }
 
 /** Texts, and whatever else a field can be given: one step for as long as somebody stays in it. */
@@ -106,9 +118,11 @@ export class InputEventHandler extends PendingEventHandler {
     else this.flush();
   }
 
-  private handlePaste(event: Event): void {
+  private handlePaste(event: ClipboardEvent): void {
     this.expectChange(event);
-    if (this.entry) this.entry.typed = undefined;
+    if (!this.entry) return;
+    this.entry.typed = undefined;
+    if (!textOf(this.entry.field)) this.entry.pasted = event.clipboardData?.getData('text/plain');
   }
 
   override handle(event: Event): void {
@@ -223,8 +237,10 @@ export class InputEventHandler extends PendingEventHandler {
     const sourceEventTimeStamp = changedAt ?? pressedAt;
     if (sourceEventTimeStamp === undefined) return;
     const before = entry.text;
-    const inputValue = textOf(field);
-    Object.assign(entry, { text: inputValue, changedAt: undefined, pressedAt: undefined });
+    const { pasted } = entry;
+    const text = textOf(field);
+    const inputValue = pasted && isSpread(pasted, field) ? pasted : text;
+    Object.assign(entry, { text, changedAt: undefined, pressedAt: undefined, pasted: undefined });
     // The page has put a picture or a table into an empty editor.
     const staysEmpty = field.isContentEditable && !entry.typed && !(before + inputValue).trim();
     if (staysEmpty || (changedAt === undefined && inputValue === before)) return;

@@ -4,6 +4,7 @@ import { ClickSequence } from '../click-sequence.ts';
 import type { ContentStore } from '../content-store.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
+import { isDrawnText } from '../key-reader.ts';
 import { LongHold } from '../long-hold.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
@@ -115,7 +116,8 @@ export class MouseClickEventHandler extends DragEventHandler {
       throw new Error(`No ${missing?.[0] ?? 'message'} from pointer down event to use in event creation`);
     }
     this.mouseHoverEventHandler.recordHovers(xPath);
-    const pressed = { ...message, ...heldKeysOf(event) };
+    const drawnPlace = isDrawnText(target!) && { place: holdPlace };
+    const pressed = { ...drawnPlace, ...message, ...heldKeysOf(event) };
     if (event.button === 2) {
       this.clicks.end();
       sendRecordMessage({ ...pressed, listener: 'right-click' });

@@ -1,6 +1,7 @@
 // biome-ignore-all lint/complexity/noThisInStatic: subclasses say in static fields what they are
 import {
   buildStepArgumentString,
+  type Caret,
   type FindOptions,
   type Phrase,
   type PressPlace,
@@ -18,6 +19,7 @@ import { ElementStep } from './element-step.ts';
 /** One press on an element, in its middle unless the place counts. */
 export class PressStep extends ElementStep implements PressArgs {
   place?: PressPlace;
+  caret?: Caret;
   altKey?: boolean;
   ctrlKey?: boolean;
   metaKey?: boolean;

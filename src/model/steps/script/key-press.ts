@@ -1,4 +1,4 @@
-import { fieldsOf } from '../../page/index.ts';
+import { fieldsOf, type WithCaret } from '../../page/index.ts';
 import { type ModifierKey, modifierKeys } from '../keys.ts';
 
 export interface SingleKeyPress extends Partial<Record<ModifierKey, boolean>> {
@@ -6,7 +6,7 @@ export interface SingleKeyPress extends Partial<Record<ModifierKey, boolean>> {
 }
 
 /** A key press with its variants on other platforms. */
-export interface KeyPress extends SingleKeyPress {
+export interface KeyPress extends SingleKeyPress, WithCaret {
   mac?: SingleKeyPress;
   windows?: SingleKeyPress;
 }

@@ -1,14 +1,14 @@
-import { fieldsOf, placeIn, type WithPlace } from '../../page/index.ts';
+import { fieldsOf, placeIn, type WithCaret, type WithPlace, withCaretIn } from '../../page/index.ts';
 import { type ModifierKey, modifierKeys } from '../keys.ts';
 
 export type HeldKeys = Partial<Record<ModifierKey, boolean>>;
 
 /** How an element is pressed, where it is not just a press in its middle. */
-export interface PressArgs extends WithPlace, HeldKeys {}
+export interface PressArgs extends WithPlace, WithCaret, HeldKeys {}
 
 /** From the record that a verb takes as its argument, `click({ctrlKey: true})`, or from anything with such members. */
 export function pressArgsIn(given: unknown): PressArgs {
   const members = fieldsOf(given);
   const held = modifierKeys.filter(key => members[key] === true);
-  return { ...placeIn(given), ...Object.fromEntries(held.map(key => [key, true])) };
+  return { ...placeIn(given), ...withCaretIn(given), ...Object.fromEntries(held.map(key => [key, true])) };
 }

@@ -1,0 +1,157 @@
+import type { Visitor } from './testing/visitor.ts';
+import { playVisits, type Visit } from './testing/visits.ts';
+
+let page: Visitor['page'];
+let click: Visitor['click'];
+let point: Visitor['point'];
+
+const keys = async (...names: Parameters<Visitor['page']['keyboard']['press']>[0][]) => {
+  for (const name of names) await page.keyboard.press(name);
+};
+
+/** As with an input method: nobody hears of a key. */
+async function compose(text: string): Promise<void> {
+  const session = await page.createCDPSession();
+  await session.send('Input.imeSetComposition', { text: 'に', selectionStart: 1, selectionEnd: 1 });
+  await session.send('Input.insertText', { text });
+}
+
+const text = `<div id="text" contenteditable><p>The quick fox jumps.</p><p>Another fox sleeps.</p><p>The end.</p></div>`;
+
+const visits: Visit[] = [
+  {
+    deed: 'words where a search has taken the caret: a slow one of the page, and the one of the browser',
+    page: `<input aria-label="Find">${text}<button onmousedown="event.preventDefault()"
+        onclick="document.execCommand('bold')">Bold</button><script>
+        document.querySelector('input').onchange = ({ target }) => setTimeout(() => {
+          text.focus();
+          getSelection().collapse(text, 0);
+          find(target.value);
+        }, 300);
+      </script>`,
+    act: async () => {
+      await click('input');
+      await page.keyboard.type('sleeps');
+      await page.keyboard.press('Enter');
+      await page.waitForFunction(`String(getSelection()) === 'sleeps'`);
+      await page.keyboard.type('runs');
+      await page.evaluate(`getSelection().collapse(text, 0), find('quick')`);
+      await click('button');
+      await page.evaluate(`find('end')`);
+      await page.keyboard.type('start');
+    },
+    steps: [
+      'Click on the "Find" text field',
+      'Enter "sleeps" in the "Find" text field',
+      'Press [ENTER] in the "Find" text field',
+      'Press runs in the <div> element with id "text"',
+      'Click on the "Bold" button',
+      'Press start in the <div> element with id "text"',
+    ],
+    holds: 'text.innerHTML',
+  },
+  {
+    deed: 'a button for what is selected in a field of several lines',
+    page: `<textarea id="note" aria-label="Note">Dear brave all</textarea><button
+      onclick="note.setRangeText('*' + note.value.slice(note.selectionStart, note.selectionEnd) + '*')">Bold</button>`,
+    act: async () => {
+      await click('textarea');
+      await keys('Home', 'ArrowRight');
+      await page.keyboard.down('Shift');
+      await keys('ArrowRight', 'ArrowRight');
+      await page.keyboard.up('Shift');
+      await click('button');
+    },
+    steps: ['Click on the "Note" text field', 'Click on the "Bold" button'],
+    holds: 'note.value',
+  },
+  {
+    deed: 'a letter in a text that the page draws itself',
+    page: `<style>#line { font: 16px monospace; } textarea { position: absolute; width: 1px; height: 1px; opacity: 0; }</style>
+      <textarea></textarea><div><span id="line">const total = a + b;</span></div><script>
+        const keyboard = document.querySelector('textarea');
+        let caret = 0;
+        line.onmousedown = event => {
+          event.preventDefault();
+          keyboard.focus();
+          caret = Math.round((event.offsetX / line.offsetWidth) * line.innerText.length);
+        };
+        keyboard.onkeydown = event => {
+          event.preventDefault();
+          line.innerText = line.innerText.slice(0, caret) + event.key + line.innerText.slice(caret++);
+        };
+      </script>`,
+    act: async () => {
+      await click('#line', { across: 0.3 });
+      await page.keyboard.type('s');
+    },
+    steps: [
+      'Click on the <span> element with text "const total = a + b;"',
+      'Press s in the text field beside "const total = a + b;"',
+    ],
+    holds: 'line.innerText',
+  },
+  {
+    deed: 'a name from a list that takes its time, a word of an input method, and one that is dragged elsewhere',
+    page: `${text}<script>
+        let name, timer;
+        text.oninput = () => {
+          clearTimeout(timer);
+          timer = setTimeout(() => { name = text.innerText.startsWith('@b') && 'Bob'; }, 200);
+        };
+        text.addEventListener('keydown', event => {
+          if (event.key !== 'Enter' || !name) return;
+          event.preventDefault();
+          document.execCommand('insertText', false, 'ob');
+          name = undefined;
+        });
+      </script>`,
+    act: async () => {
+      await click('p', { across: 0.01 });
+      await keys('Home');
+      await page.keyboard.type('@b');
+      await page.waitForFunction('name');
+      await keys('Enter', 'End');
+      await compose('日本');
+      const word = await point('p:last-child', 0.02);
+      await page.mouse.click(...word, { count: 2 });
+      await page.mouse.down();
+      await page.mouse.move(...(await point('p:nth-child(2)', 0.02)), { steps: 9 });
+      await page.mouse.up();
+    },
+    steps: [
+      'Click on the <p> element with text "The quick fox jumps."',
+      'Press [HOME]@b[ENTER][END]日本 in the <div> element with id "text"',
+      'Double-click on the <p> element with text "The end."',
+      'Click and hold on the <p> element with text "The end."',
+      'Release on the <p> element with text "Another fox sleeps."',
+    ],
+    holds: 'text.innerText',
+  },
+  {
+    deed: 'a code that is pasted into the first of its fields',
+    page: `<input id="mail" aria-label="Mail" value="42"> <input aria-label="First" maxlength="1"
+      onpaste="event.preventDefault(); [value, last.value] = event.clipboardData.getData('text'); last.focus()">
+      <input id="last" aria-label="Last" maxlength="1">`,
+    act: async () => {
+      await click('#mail');
+      await page.keyboard.down('Control');
+      await keys('a', 'c');
+      await page.keyboard.up('Control');
+      await click('[aria-label=First]');
+      await page.keyboard.down('Control');
+      await keys('v');
+      await page.keyboard.up('Control');
+    },
+    steps: [
+      'Click on the "Mail" text field',
+      'Click on the "First" text field',
+      'Enter "42" in the "First" text field',
+    ],
+    holds: `[...document.querySelectorAll('input')].map(({ value }) => value).join()`,
+  },
+];
+
+playVisits(visits, visitor => {
+  ({ page, click, point } = visitor);
+});

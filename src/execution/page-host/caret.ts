@@ -1,0 +1,25 @@
+import { editorAround, isTextField, wayOfCaret } from '../../model/page/dom/index.ts';
+import type { Caret } from '../../model/page/index.ts';
+import { nextFrame } from './readiness.ts';
+
+export function editorWithKeyboard(): HTMLElement | undefined {
+  let active = document.activeElement as HTMLElement | null;
+  while (active?.shadowRoot?.activeElement) active = active.shadowRoot.activeElement as HTMLElement;
+  if (active?.isContentEditable) return editorAround(active);
+  return active && isTextField(active) ? active : undefined;
+}
+
+/** A search may need a moment to come to what it looks for, and takes the caret there. */
+export async function bringCaret(caret: Caret, longestMs: number): Promise<boolean> {
+  const until = performance.now() + longestMs;
+  for (let isPut = false; ; ) {
+    const editor = editorWithKeyboard();
+    const put = editor && wayOfCaret(editor, caret);
+    if (!put || isPut) return !put;
+    if (performance.now() >= until) {
+      put();
+      isPut = true;
+    }
+    await nextFrame();
+  }
+}
