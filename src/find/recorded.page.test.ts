@@ -368,6 +368,16 @@ describe('After a change to the page', () => {
       true,
     ],
     [
+      'the arrows of a calendar have gone, and pages can be turned',
+      '<p>May</p><button class="prev"></button><button it class="next"></button><p>Ann</p>',
+      '<p>Ann</p><button class="prev" title="Previous page"></button><button class="next" title="Next page"></button>',
+    ],
+    [
+      'the cross of a search has gone, and another one clears the list',
+      '<p>Inbox</p><i it role="button" class="icon-cross clear"></i><p>Lunch on Friday</p>',
+      '<p>Lunch on Friday</p><p>Photos from Rome</p><button class="icon-cross clear" title="Clear all messages"></button>',
+    ],
+    [
       'a new year stands in the copyright beside it',
       onFoot('Copyright © Shop 2025'),
       onFoot('Copyright © Shop 2026'),

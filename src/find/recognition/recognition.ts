@@ -24,6 +24,7 @@ import {
   similarNames,
 } from './names.ts';
 import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
+import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
@@ -196,7 +197,8 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const compareRow = once(createRowComparison(recorded));
   yield* mapInSteps(relatives.filter(isAlike), ({ element }) => compareRow(element));
   const isOfOther = (candidate: Candidate) =>
-    isAlike(candidate) && belongsToOther(compareRow(candidate.element), candidate.codes);
+    isAlike(candidate) &&
+    (belongsToOther(compareRow(candidate.element), candidate.codes) || isOtherByNewName(recorded, candidate));
   const all = yield* mapInSteps(relatives, relative =>
     Object.assign(relative, { codes: codesWithin(relative.element) }),
   );

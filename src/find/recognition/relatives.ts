@@ -17,6 +17,7 @@ import {
   hasName,
   isField,
   isKnownByLooks,
+  isNumber,
   namesOf,
   nearlySameNames,
   similarNames,
@@ -37,6 +38,8 @@ export interface Relative {
   likeness: number | undefined;
   /** It had a name, and has none any more. */
   isNameless: boolean;
+  /** Those of its name, where the recorded one had none. */
+  newWords: readonly string[];
   /** Its name has more words than the recorded one. */
   isLonger?: boolean;
 }
@@ -73,7 +76,24 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
     const part = readPart(element);
     if (!playsSamePart(recorded, part)) return [];
     if (!wasHidden && !membersOf(element).getClientRects().length) return [];
-    if (isWhateverItSays) return [{ element, likeness: undefined, isNameless: false }];
+    /** What nobody could have read or seen of the recorded one. */
+    const newWords = () => {
+      if (wasNamed || isField(recorded) || isText) return [];
+      const words = namesOf({ ...part, ...readNames(element, most) }).flat();
+      return words.filter(word => !isNumber(word) && !isDrawnAs([word], recorded));
+    };
+    if (isWhateverItSays) {
+      return [
+        {
+          element,
+          likeness: undefined,
+          isNameless: false,
+          get newWords() {
+            return newWords();
+          },
+        },
+      ];
+    }
     let read: ElementSelector | undefined;
     const found = () => {
       read ??= { ...part, ...(wasNamed || isField(part) ? readNames(element, most) : readIcon(element)) };
@@ -93,6 +113,9 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
         likeness: mayBeMeant(element, part) ? compare() : 0,
         get isNameless() {
           return wasNamed && !hasName(found());
+        },
+        get newWords() {
+          return newWords();
         },
         get isLonger() {
           return wasNamed && namesOf(found()).some(name => name.length > ownName.length);
