@@ -36,7 +36,8 @@ export function describeElement(
   const told = (by: Record<string, unknown>) => selectorFor({ ...attributes, ...by }, platform);
   const here = rows.here(element);
   const row = rows.rowOf(here);
-  if (row && rows.saysName(element, row)) {
+  const isNamedByItself = row !== undefined && rows.saysName(element, row);
+  if (isNamedByItself && (row.isListed || !hasWords(element))) {
     const said = row.parts.flatMap(part => contentOf(part, elements));
     return told({ ...(hasWords(element) ? { row: said } : { content }), ...signsOf(row) });
   }
