@@ -494,6 +494,34 @@ describe('After a change to the page', () => {
       true,
     ],
     [
+      'three fields shared a hint, and have got names in another order',
+      ['year', 'hour', 'minute']
+        .map(
+          part => `<input title="Scroll to change" class="num cur-${part}" ${part === 'hour' ? 'it' : ''}>`,
+        )
+        .join(' '),
+      ['hour', 'minute', 'year']
+        .map(part => `<input aria-label="${part}" class="num cur-${part}" ${part === 'hour' ? 'it' : ''}>`)
+        .join(' '),
+    ],
+    [
+      'it is called by its row, too, and the row has moved',
+      `<table>${people[0]}${people[1]!.replace('<button', '<button it')}${people[2]}</table>`,
+      `<table>${['Cleo', 'Bob', 'Ann'].map(name => `<tr><td>${name}</td><td><button aria-label="Edit ${name}" ${name === 'Bob' ? 'it' : ''}>${pen}</button></td></tr>`).join('')}</table>`,
+    ],
+    [
+      'icons are no links any more, only drawn like them',
+      `<a href="#" class="icon cut">${pen}</a> <a href="#" class="icon bin" it>${bin}</a>`,
+      `<div class="icon bin" it>${bin}</div> <div class="icon cut">${pen}</div>`,
+      true,
+    ],
+    [
+      'a text stands in another kind of element, and more stands before it',
+      '<div><div>2:00 AM</div><div it>Team lunch</div></div><div><div>4:00 AM</div><div>Dentist</div></div>',
+      '<article><time>4:00</time><h4>Dentist</h4></article><article><time>2:00</time><h4 it>Team lunch</h4></article>',
+      true,
+    ],
+    [
       'buttons exclude each other',
       '<button>Day</button> <button it>Week</button>',
       '<div role="radio">Day</div> <div role="radio" it>Week</div>',

@@ -15,12 +15,32 @@ export function findSameLooks(
   return same.length ? same : undefined;
 }
 
+/** For those that have all its classes. */
+export const queryOfLooks = (recorded: ElementSelector): string =>
+  looksOf(classesOf(recorded))
+    .map(name => `.${CSS.escape(name)}`)
+    .join('');
+
 /** No other element of its tag is drawn like it. `classes`: those that it will have again. */
 export function hasLooksOfItsOwn(element: Element, classes?: string): boolean {
   const looks = classes === undefined ? readLooks(element) : looksOf(classes);
   const root = membersOf(maybeGetRootNode(element) as ParentNode);
   const ofTag = Array.from(root.querySelectorAll(CSS.escape(membersOf(element).localName)));
   return looks.length > 0 && !ofTag.some(each => each !== element && areLike(looks, readLooks(each)));
+}
+
+/** They come and go. */
+const state =
+  /(?:^|[-_])(?:active|current|selected|checked|opened|open|expanded|collapsed|focused|focus|hover|pressed|disabled|hidden|visible|shown|show|first|last|odd|even|unread|new|on|off)$/i;
+
+/** A class that no other element has, as makers give it to one of several that say the same: "cur-year". */
+export const ownClassOf = (element: Element): string | undefined =>
+  readLooks(element).find(name => !state.test(name) && findOnlyOfClass(name, element));
+
+export function findOnlyOfClass(name: string, inPageOf: Node): Element | undefined {
+  const root = membersOf(maybeGetRootNode(inPageOf as Element) as ParentNode);
+  const [only, another] = root.querySelectorAll(`.${CSS.escape(name)}`);
+  return another ? undefined : only;
 }
 
 export const haveSameLooks = (a: ElementSelector, b: ElementSelector): boolean =>

@@ -34,23 +34,19 @@ export function partOf({ tag_name = '', inputElementType = '', role = '' }: Elem
   return byRole === 'checkbox' ? byRole : (partsByTag[tag_name] ?? byRole ?? 'shown');
 }
 
-/** Nothing but its role says that it can be pressed: without that, it looks and works as before. */
-export const isPressedByRole = ({ tag_name = '', role = '' }: ElementSelector): boolean =>
-  tag_name !== 'input' && !partsByTag[tag_name] && partsByRole[role] === 'pressed';
-
 const switched: readonly Part[] = ['pressed', 'radio', 'checkbox'];
 
 /**
- * Text may become a button, and a link one; a button does not become text, unless only its role made it one. Libraries draw
- * lists themselves, and let buttons play whatever can be switched.
+ * Text may become a button, and a link one; a button does not become text. Editors may say by now what they are, and
+ * libraries draw lists themselves, and let buttons play whatever can be switched.
  */
 export function playsSamePart(recorded: ElementSelector, found: ElementSelector): boolean {
   const [before, now] = [partOf(recorded), partOf(found)];
-  if (before === now || (before === 'shown' && now === 'pressed')) return true;
-  if (before === 'select' && found.role === 'combobox') return true;
+  if (before === now) return true;
+  if (before === 'shown') return now === 'pressed' || found.role === 'textbox';
+  if (before === 'select') return found.role === 'combobox';
   const areDrawn = [recorded, found].every(({ tag_name }) => tag_name !== 'input');
-  if (areDrawn && [before, now].every(part => switched.includes(part))) return true;
-  return isPressedByRole(recorded) && found.tag_name === recorded.tag_name && !found.role;
+  return areDrawn && [before, now].every(part => switched.includes(part));
 }
 
 /** Whatever can be pressed, written in or chosen. */

@@ -49,7 +49,11 @@ const nameAttributes = ['title', 'aria-label', 'alt', 'href'];
 const nameIn = (value: string): string =>
   value.startsWith('data:') ? '' : value.replace(/^.*[/#]|\.\w+$/g, '');
 
-const splitNames = (names: string): string[] => splitWords(names.replace(/(?<=[a-z])(?=[A-Z])/g, ' '));
+/** "GitHubIcon" is one name, and "BtnDelete" two. */
+const splitNames = (names: string): string[] => [
+  ...splitWords(names.replace(/(?<=[a-z])(?=[A-Z])/g, ' ')),
+  ...splitWords(names.replace(/Icon\b/g, '')),
+];
 
 /** Whether the makers of an element call it by these words, too. */
 export function isDrawnAs(

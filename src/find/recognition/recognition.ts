@@ -13,7 +13,7 @@ import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttribut
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
-import { findSameLooks } from './looks.ts';
+import { findOnlyOfClass, findSameLooks, ownClassOf } from './looks.ts';
 import {
   hasName,
   isField,
@@ -32,7 +32,7 @@ import { wordsOfDrawing } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Relative, type Root } from './relatives.ts';
 import { equalAround, type RowComparison } from './row-comparison.ts';
 import { once } from './row-lists.ts';
-import { createRowComparison, isRowCalled } from './rows.ts';
+import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
 import { findInSection, ownSectionOf } from './sections.ts';
 import { areNested, compareSurroundings, readAround, splitWords } from './surroundings.ts';
 
@@ -54,6 +54,7 @@ const signs: readonly string[] = [
   'namesakes',
   'only_kind',
   'own_area',
+  'own_class',
   'own_column',
   'own_row',
   'own_section',
@@ -83,6 +84,9 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const onlyKind = onlyKindOf(element);
   const area = ownAreaOf(element, namesakes);
   const caption = isField(selector) && !hasName(selector) ? getCaption(element) : undefined;
+  // Fields may share a hint that says how they are used, but not for what.
+  const isCalled = hasName(selector) && !(isField(selector) && namesakes.length > 1);
+  const ownClass = isCalled || caption ? undefined : ownClassOf(element);
   const isTold = isToldByText({ before, after }, element, namesakes);
   const column = isTold ? undefined : columnOf(element);
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
@@ -107,6 +111,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
     ...(onlyKind && { only_kind: onlyKind }),
     ...(area && { own_area: area }),
+    ...(ownClass && { own_class: ownClass }),
     ...(section && { own_section: section }),
     ...(row && { own_row: row }),
     ...(neighbours && { stands_by: neighbours }),
@@ -210,6 +215,8 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const candidates = isOneOfMany && isItsRowThere ? all : all.filter(candidate => !others.has(candidate));
   const namesakes = candidates.filter(isNamesake);
   const calledSo = namesakes.length ? namesakes : candidates.filter(isNearlyNamesake);
+  const isCalledWithRow = (candidate: Candidate) =>
+    isAlike(candidate) && !isField(recorded) && sharesNameWithRow(recorded, candidate.element);
   const inItsRow =
     isInEachRow || (isOneOfMany && (then.count ?? 1) > 1)
       ? calledSo.filter(({ element }) => compareRow(element) === 'same')
@@ -218,7 +225,9 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const found =
     findOnlyNamesake(recorded, then, candidates, ofKind) ??
     findOnlyOf(candidates.filter(({ codes }) => codes.kept > codes.changed)) ??
+    findOfClass(recorded, candidates) ??
     findOnlyOf(inItsRow) ??
+    (calledSo.length ? undefined : findOnlyOf(candidates.filter(isCalledWithRow))) ??
     namesakes.find(({ element }) => element === ofKind) ??
     findInArea(recorded, namesakes) ??
     findInColumn(recorded, namesakes, compareRow) ??
@@ -226,6 +235,12 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
     findByPlace(recorded, then, candidates, ofKind, compareRow) ??
     findOnlyFrame(recorded, candidates);
   return found && others.has(found) ? undefined : found?.element;
+}
+
+function findOfClass({ own_class: name }: ElementSelector, candidates: readonly Candidate[]) {
+  const isIt = ({ element, codes }: Candidate) =>
+    !codes.changed && findOnlyOfClass(name!, element) === element;
+  return name ? candidates.find(isIt) : undefined;
 }
 
 /** Few pages have more than one frame, and nobody sees its title. One with another title shows something else. */

@@ -11,7 +11,7 @@ import { type ElementSelector, truncateText } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
 import { COMPARED_TEXT_LENGTH } from '../match/matching.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
-import { findSameLooks } from './looks.ts';
+import { findSameLooks, queryOfLooks } from './looks.ts';
 import {
   createNameComparison,
   hasName,
@@ -22,7 +22,7 @@ import {
   nearlySameNames,
   similarNames,
 } from './names.ts';
-import { controls, isPressedByRole, partOf, playsSamePart } from './parts.ts';
+import { controls, partOf, playsSamePart } from './parts.ts';
 import { isDrawnAs, wordsOfDrawing } from './pictures.ts';
 import { areNested } from './surroundings.ts';
 
@@ -72,9 +72,9 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
   const most = mostToRead(recorded);
   const mayBeMeant = createSearchForWords(recorded);
   const gotOtherName = new Set<Element>();
-  const toRelative = (element: Element): Relative[] => {
+  const toRelative = (element: Element, isPressed = false): Relative[] => {
     const part = readPart(element);
-    if (!playsSamePart(recorded, part)) return [];
+    if (!isPressed && !playsSamePart(recorded, part)) return [];
     if (!wasHidden && !membersOf(element).getClientRects().length) return [];
     /** What nobody could have read or seen of the recorded one. */
     const newWords = () => {
@@ -123,13 +123,14 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
       },
     ];
   };
-  const relatives = (yield* mapInSteps(sameLooks ?? elements, toRelative)).flat();
+  const relatives = (yield* mapInSteps(sameLooks ?? elements, each => toRelative(each))).flat();
   // Where one of several arrows is called "Next" now, as its class said before, the one called "Previous" is another.
   if (!wasNamed && relatives.some(({ likeness }) => likeness === nearlySameNames)) {
     for (const relative of relatives) if (gotOtherName.has(relative.element)) relative.likeness = 0;
   }
-  if (!wasNamed || !isPressedByRole(recorded) || relatives.some(isNamesake)) return relatives;
-  return [...relatives, ...findWithoutRole(recorded, root).flatMap(toRelative).filter(isNamesake)];
+  if (partOf(recorded) !== 'pressed' || relatives.some(isNamesake)) return relatives;
+  const pressed = findWithoutRole(recorded, root).flatMap(each => toRelative(each, true));
+  return [...relatives, ...pressed.filter(({ likeness }) => likeness === 1)];
 }
 
 /**
@@ -182,9 +183,9 @@ const fold = (text: string): string =>
 
 /** Where a page no longer says that something can be pressed, its id or its looks still tell it from plain text. */
 function findWithoutRole(recorded: ElementSelector, root: Root): Element[] {
-  const ofTag = Array.from(membersOf(root).querySelectorAll(`${CSS.escape(recorded.tag_name!)}:not([role])`));
-  const withId = recorded.id ? ofTag.filter(element => attribute(element, 'id') === recorded.id) : [];
-  return withId.length ? withId : (findSameLooks(recorded, ofTag) ?? []);
+  const queries = [recorded.id && `#${CSS.escape(recorded.id)}`, queryOfLooks(recorded)].filter(Boolean);
+  const found = queries.map(query => [...membersOf(root).querySelectorAll(`${query}:not([role])`)]);
+  return found.find(elements => elements.length) ?? [];
 }
 
 /** Whether no other of its tag has the foremost name of the recorded one. Most do not even hold the words of it. */
@@ -212,9 +213,13 @@ export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): bo
  */
 function findTexts(recorded: ElementSelector, root: Root): Iterable<Element> {
   const ofTag = Array.from(membersOf(root).querySelectorAll(CSS.escape(recorded.tag_name || '*')));
-  const found = recorded.text ? searchText(ofTag, recorded.text, false).foundWithoutSpaces : [];
+  const search = (elements: Iterable<Element>) =>
+    recorded.text ? searchText(elements, recorded.text, false).foundWithoutSpaces : [];
+  const foundOfTag = search(ofTag);
   // Some of what it holds may be hidden.
-  const drawnAlike = recorded.text && !found.length ? (findSameLooks(recorded, ofTag) ?? []) : [];
+  const drawnAlike = recorded.text && !foundOfTag.length ? (findSameLooks(recorded, ofTag) ?? []) : [];
+  const isOfTag = foundOfTag.length > 0 || drawnAlike.length > 0;
+  const found = isOfTag ? foundOfTag : search(membersOf(root).querySelectorAll('*'));
   const own = ofTag.filter(element => !recorded.text || hasOwnText(element));
   const withId = recorded.id ? ofTag.filter(element => attribute(element, 'id') === recorded.id) : [];
   return new Set([

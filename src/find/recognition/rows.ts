@@ -1,8 +1,9 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findCard } from './cards.ts';
-import { createRowSearch, findPartBesideItsLike } from './find-row.ts';
+import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
 import { isMended } from './mended-names.ts';
+import { namesOf } from './names.ts';
 import { saysItself, standsBy } from './neighbours.ts';
 import { findAlike, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
@@ -47,6 +48,15 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
 /** Whether it was recorded what the row of the element is called. */
 export const isRowCalled = ({ own_row: row = '', stands_by }: ElementSelector): boolean =>
   row.includes(',') || Boolean(stands_by);
+
+/** "Delete" in the row of Kay Garland may have been called "Delete Kay Garland", or be called so now. */
+export function sharesNameWithRow(recorded: ElementSelector, element: Element): boolean {
+  if (saysItself(element, readRow(recorded).name)) return true;
+  const [name = []] = namesOf(recorded);
+  const rest = name.filter(word => !saysItself(element, [[word]]));
+  const row = rest.length ? findRow(parentElementOf(element)) : undefined;
+  return row !== undefined && holds(wordsOf(row), rest);
+}
 
 /** Whether these texts name the row that the element has now. */
 export function isRowToldIn(present: ElementSelector, texts: readonly string[]): boolean {
