@@ -32,6 +32,8 @@ type KeptMessage = EditApiTestMessage & { credentialsId?: string; unsaved?: Unsa
 
 const size = { width: 1360, height: 900, minWidth: 720, minHeight: 480 };
 
+const untilIdle = 'new Promise(done => requestIdleCallback(() => done(), { timeout: 2000 }))';
+
 const titleOf = (name: string | null | undefined): string =>
   `${VORN_WINDOW_TITLE_PREFIX}${name || translate('common:window.api-test')}`;
 
@@ -104,6 +106,8 @@ export class ApiTestEditorWindows implements ApiTestEditor {
   /** What this one window asks for. Gives what ends it. */
   private answer(window: Window, channelId: string, config: ApiTestEditorScriptConfig): () => void {
     const runner = openRunner((channel, message) => window.page.send(channel + channelId, message));
+    // Its process would take the machine from the window while that opens.
+    window.page.on('loaded', () => void window.page.run(untilIdle).then(runner.prepare, () => {}));
     const close = closeAfterQuestion(window, () => window.page.send(Channel.REQUEST_CLOSE + channelId));
     const offs = [
       answerLocalPage(Channel.GET_SCRIPT_CONFIG + channelId, () => {

@@ -29,8 +29,9 @@ export function openRunner(send: (channel: Channel, message: unknown) => void) {
   const uploads = new Map<string, Promise<string>>();
   /** Whoever has logged in with one request is logged in for the next. */
   let cookies: unknown;
-  runner.prepare();
   return {
+    /** The first run begins sooner. */
+    prepare: () => runner.prepare(),
     async run(request: RunRequest): Promise<RunEnd> {
       try {
         const flows = await planFlows(request, suppliesOf(request, uploads));

@@ -114,6 +114,18 @@ test('a window waits for the result of a request, which no slice sees', async ()
   await expect(window.dispatch(backgroundAction('UNHEARD_OF'))).rejects.toThrow('Nothing carries out');
 });
 
+test('a window applies what happens before it is complete once it is, in the same order', async () => {
+  const complete = Promise.withResolvers<void>();
+  const window = createMirror(ports.store.openWindow(), allSlices, complete.promise);
+  const applied: unknown[] = [];
+  window.subscribe(() => applied.push(tokenOf(window)));
+  main.dispatch(setWebAuthToken('first'));
+  window.dispatch(setWebAuthToken('second'));
+  expect(applied).toEqual([]);
+  complete.resolve();
+  await vi.waitFor(() => expect(applied).toEqual(['first', 'second']));
+});
+
 test('a route that an action asks for is shown, and the trainer knows whether it shows a form', () => {
   const desktop = ports.store.openWindow();
   const window = createMirror(desktop, allSlices);

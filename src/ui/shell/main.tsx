@@ -31,9 +31,9 @@ async function start(): Promise<void> {
 /** Only windows of a training session load what knows the test and its steps. */
 async function openMirror(): Promise<TrainerStore> {
   if (location.pathname.startsWith(MAIN_ROOT)) return startMirror(slicesBesideTrainer);
+  const { allSlices } = await import('../../trainer/store/slices.ts');
   // The mirror has to make the same of an action as the main process, which makes up data for variables.
-  const [{ allSlices }] = await Promise.all([import('../../trainer/store/slices.ts'), loadFakeData()]);
-  return startMirror(allSlices);
+  return startMirror(allSlices, loadFakeData());
 }
 
 void start();
