@@ -115,10 +115,10 @@ export function compareRow(
     return hadRow(element) && rows.listedAround(element).length
       ? undefined
       : comparePlace(wanted, element, screen);
+  if (!recorded.ancestor && isAsItWas(wanted, element, screen))
+    return { isNamed: true, likeness: 1, isInPlace: true };
   const row = sameRowAround(recorded, element, rows);
   if (!row) {
-    if (!recorded.ancestor && isAsItWas(wanted, element, screen))
-      return comparePlace(wanted, element, screen);
     const isElsewhere = !recorded.wasAlone || rows.listedAround(element).length > 0;
     return isElsewhere || !isSamePage(recorded, element, rows)
       ? undefined
