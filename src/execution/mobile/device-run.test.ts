@@ -91,6 +91,23 @@ test.each([
   await expect(run([present, present, present], true)).rejects.toThrow(problem);
 });
 
+test('who has gone is not found, and people hear who is there', async () => {
+  const list = (...names: string[]) => {
+    const row = (name: string, at: number) => {
+      const bounds = `bounds="[0,${at * 10}][90,${at * 10 + 9}]"`;
+      return `<a.Row ${bounds}><a.Text text="${name}" ${bounds}/><a.Button text="Delete" ${bounds}/></a.Row>`;
+    };
+    return `<hierarchy><a.ListView bounds="[0,0][90,900]">${names.map(row).join('')}</a.ListView></hierarchy>`;
+  };
+  const before = parsePageSource(list('Ann', 'Bob'));
+  const selector = describeElement(Object.values(before).at(-1)!, before, 'android');
+  const run = runOn({ getPageSource: async () => list('Ann', 'Eve') }, undefined, true);
+  await expect(run.find({ selector })).rejects.toThrow(
+    'Could not find the element with text "Delete" in the row "Bob" on the screen. ' +
+      'The most similar element is the element with text "Delete" beside "Eve".',
+  );
+});
+
 test('scrolling to an element goes on past another one with its id', async () => {
   const state = (text: string) => `<a.Text text="${text}" resource-id="app:id/state" bounds="[0,0][9,9]"/>`;
   const before = screen(state('Sent'));

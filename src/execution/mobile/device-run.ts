@@ -11,6 +11,7 @@ import {
   type NamespaceMap,
   named,
   type Phrase,
+  quoted,
   say,
 } from '../../model/page/index.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../model/page/page-source.ts';
@@ -24,7 +25,7 @@ import type { TestContext } from '../test-context.ts';
 import { resolveText, resolveValue } from '../values/values.ts';
 import type { Driver, MobileTestEnvironment } from './contract.ts';
 import { attributesOf, selectorFor } from './element-selector.ts';
-import { findInSource } from './find-element.ts';
+import { findInSource, type SimilarElement } from './find-element.ts';
 import { appIn, isBlank } from './front.ts';
 import { parsePageSource } from './page-source.ts';
 import { handleTarget, type ScreenTarget, sourceTarget } from './screen-target.ts';
@@ -214,7 +215,7 @@ export class DeviceRun {
         : say`The screen shows ${count} elements like ${phrase}, and it can't be told which one is meant.`;
       return { problem, count, isDoubtful };
     }
-    if ('missing' in finding) return notThere(phrase);
+    if ('missing' in finding) return notThere(phrase, finding.similar);
     const { element, hasChanged, count } = finding;
     if (isWebViewFindElementDescriptor(find)) {
       const page = new WebViewPage(this.driver, this.session.hostPath);
@@ -250,10 +251,15 @@ export class DeviceRun {
 type Sight =
   { target: ScreenTarget; count: number } | { problem: Phrase; count: number; isDoubtful?: boolean };
 
-const notThere = (phrase: Phrase): Sight => ({
-  problem: say`Could not find ${phrase} on the screen.`,
-  count: 0,
-});
+function notThere(phrase: Phrase, similar?: SimilarElement): Sight {
+  const missing = say`Could not find ${phrase} on the screen.`;
+  if (!similar) return { problem: missing, count: 0 };
+  const other = phraseOfFind({ selector: similar.selector });
+  return {
+    problem: say`${missing} The most similar element is ${other} beside ${quoted(similar.row)}.`,
+    count: 0,
+  };
+}
 
 const selectorIn = (find: object): MobileElementSelector => {
   const { findTarget, selector } = fieldsOf(find);

@@ -14,7 +14,7 @@ import {
   type Screen as RowScreen,
 } from './compare-row.ts';
 import { createEarlierRule } from './earlier-rule.ts';
-import { attributesOf, contentOf } from './element-selector.ts';
+import { attributesOf, contentOf, selectorFor } from './element-selector.ts';
 import { isRenamed, isSaidAlike, isSameButForCount } from './other-words.ts';
 import { distanceOf, kinshipOf } from './place.ts';
 import { createRowReader } from './rows.ts';
@@ -50,9 +50,15 @@ const ids = ['resourceId', 'name'];
 type ScreenFinding =
   /** `hasChanged`: nothing that people read of it is as it was. `count`: of all that fit as well, itself included. */
   | { element: PageSourceElement; hasChanged: boolean; count: number }
-  | { missing: true; similar?: PageSourceElement }
+  | { missing: true; similar?: SimilarElement }
   /** `between`: what the rows of two of them say. `isDoubtful`: it may as well be none of them. */
   | { alike: number; between?: readonly [string, string]; isDoubtful?: boolean };
+
+/** It says the same, and stands in another row. */
+export interface SimilarElement {
+  selector: MobileElementSelector;
+  row: string;
+}
 
 interface Candidate {
   element: PageSourceElement;
@@ -115,7 +121,7 @@ export function findInSource(
     )
     .sort((a, b) => b.score - a.score || b.kinship - a.kinship || a.distance - b.distance);
   const [best] = candidates;
-  if (!best || best.score < leastLikeness) return { missing: true, ...(best && { similar: best.element }) };
+  if (!best || best.score < leastLikeness) return { missing: true, ...similarIn(candidates, wanted, screen) };
   const equal = candidates.filter(({ score }) => score === best.score);
   const alike = equal.filter(({ kinship }) => kinship === best.kinship);
   // One where the recorded one was is meant; of others nobody can tell which.
@@ -131,6 +137,21 @@ export function findInSource(
     recordedNames.length > 0 &&
     !recordedNames.some(name => sameText(wanted[name], present[name]));
   return { element: best.element, hasChanged, count: equal.length };
+}
+
+function similarIn(
+  candidates: readonly Candidate[],
+  wanted: MobileElementAttributes,
+  { platform, rows }: Screen,
+): { similar?: SimilarElement } {
+  const words = namesOf(wanted);
+  for (const { element } of candidates) {
+    const present = attributesOf(element, platform);
+    const row = rows.rowOf(element)?.name.join(' ');
+    if (row && words.some(name => wanted[name] === present[name]))
+      return { similar: { selector: selectorFor(present, platform), row } };
+  }
+  return {};
 }
 
 function between(one: PageSourceElement, other: PageSourceElement, { elements, rows }: Screen) {

@@ -37,16 +37,18 @@ export const quoted = (text: string): Name => ({ kind: 'value', text });
 export const variableNamed = (text: string | undefined): Name => ({ kind: 'variable', text: String(text) });
 
 /** As it stands behind another article, or a word of another kind: "Save" button. */
-export const withoutArticle = ({ words, parts }: Phrase): Phrase => ({
-  words: words.replace(/^the /, ''),
-  parts,
-});
+export const withoutArticle = (phrase: Phrase): Phrase =>
+  atStart(phrase, words => words.replace(/^the /, ''));
 
 /** As a sentence begins. */
-export function capitalized({ words, parts: [first, ...others] }: Phrase): Phrase {
-  if (!words.startsWith('{}')) return { words: capitalize(words), parts: first ? [first, ...others] : [] };
+export const capitalized = (phrase: Phrase): Phrase => atStart(phrase, capitalize);
+
+/** Changes how it begins, also where it begins with another phrase. */
+function atStart({ words, parts }: Phrase, change: (words: string) => string): Phrase {
+  const [first, ...others] = parts;
+  if (!words.startsWith('{}')) return { words: change(words), parts };
   const isPhrase = typeof first === 'object' && 'words' in first;
-  return { words, parts: first === undefined ? [] : [isPhrase ? capitalized(first) : first, ...others] };
+  return isPhrase ? { words, parts: [atStart(first, change), ...others] } : { words, parts };
 }
 
 export const capitalize = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);

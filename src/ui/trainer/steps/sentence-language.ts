@@ -1,4 +1,4 @@
-import { inEnglish, type Phrase } from '../../../model/page/index.ts';
+import { inEnglish, type Phrase, withoutArticle } from '../../../model/page/index.ts';
 import {
   partsOf,
   partsOfDescription,
@@ -50,8 +50,8 @@ export function tellIn(language: string, said: Phrase | string = ''): string {
 }
 
 /** The same for what stands for an element, a cookie or a tab, where each name is that of the target. */
-export const phraseIn = (language: string, { words, parts }: Phrase): SentencePart[] =>
-  sentenceIn(language, { words: words.replace(/^the /, ''), parts }).map(part =>
+export const phraseIn = (language: string, phrase: Phrase): SentencePart[] =>
+  sentenceIn(language, withoutArticle(phrase)).map(part =>
     part.kind === 'value' ? { ...part, kind: 'target' } : part,
   );
 
