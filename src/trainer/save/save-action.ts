@@ -22,9 +22,11 @@ import { CoreTrainerApis } from '../store/apis/standalone-app-apis.ts';
 import { trainerConfiguration } from '../store/configuration.ts';
 import { told } from '../store/replay-response.ts';
 import { SAVE_AND_CLOSE, type TrainingSave } from '../store/requests/saving.ts';
+import { refusalToSave } from '../store/save-check.ts';
 import {
   getPresentRecordingState,
   getPresentVariableState,
+  getRecordedSteps,
   getTrainingSessionState,
   watchSession,
 } from '../store/selectors.ts';
@@ -61,6 +63,13 @@ export const saveTraining =
     const { organizationId, actionAfterSave, currentBranch } = save;
     const isLast = actionAfterSave === SAVE_AND_CLOSE;
     const isSessionOpen = watchSession(getState);
+    // Buttons do not offer it; a guided tour saves by itself.
+    if (!getRecordedSteps(getState()).length) return;
+    const refused = refusalToSave(getState());
+    if (refused) {
+      dispatch(setReplayResponse({ level: 'error', ...told(refused) }));
+      return;
+    }
     const before = getPresentRecordingState(getState());
     dispatch({
       type: RecordingActionTypes.TRAINING_SAVE_REQUESTED,

@@ -1,38 +1,15 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { useRealTexts } from '../../../test/fake-shell.ts';
-import { startLocalService } from '../../../test/local-service.ts';
-import type { VornApiWrapper } from '../../api/client/index.ts';
-import { escapeZerezuzezoString, setErrorReporter } from '../../model/page/index.ts';
+import { expect, test, vi } from 'vitest';
+import { escapeZerezuzezoString } from '../../model/page/index.ts';
 import type { ExecuteFlowStep, Flow } from '../../model/steps/index.ts';
-import { FakeDesktop } from '../../platform/testing/fake-desktop.ts';
-import { NetworkSetting } from '../../shell/channels/settings.ts';
-import { setDesktop } from '../../shell/desktop.ts';
-import { makeRequest, RequestFailedError, type ServiceRequest } from '../../shell/http/requests.ts';
-import { setNetworkMode } from '../../shell/settings/settings.ts';
 import { setTrainerPorts } from '../host/ports.ts';
-import { answerApplicationRequests } from '../main/application-requests.ts';
-import { createMainStore } from '../main/create-main-store.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { insertFlow, placeFlow } from '../recording/reusable-flows.ts';
 import { answerConfigurationRequests } from '../session/session-configuration.ts';
-import { answerSupplementalDataRequests } from '../session/supplemental-data.ts';
 import { INITIALIZE_TRAINING_SESSION, type StoreAction } from '../store/action.ts';
-import { configureTrainer } from '../store/configuration.ts';
 import { historyActions } from '../store/history.ts';
-import {
-  createBranchAndSwitch,
-  initiateCloudRun,
-  SAVE_AND_CLOSE,
-  SAVE_AND_CONTINUE,
-  saveTrainingToAPI,
-  switchBranch,
-} from '../store/requests/saving.ts';
+import { SAVE_AND_CLOSE, switchBranch } from '../store/requests/saving.ts';
 import { changeSessionConfiguration } from '../store/requests/session-configuration.ts';
-import {
-  getPresentRecordingState,
-  getTrainingSessionState,
-  saveShouldBeDisabled,
-} from '../store/selectors.ts';
+import { getPresentRecordingState } from '../store/selectors.ts';
 import {
   deleteStep,
   duplicateFlowItem,
@@ -40,114 +17,30 @@ import {
   saveStepDescription,
   takeUpUnsavedTest,
 } from '../store/slices/recording-state/actions.ts';
-import { getTrainingSessionInitialState, updateTrainingSession } from '../store/slices/training.ts';
-import { bindStore, type TrainerStore } from '../store/store.ts';
+import { updateTrainingSession } from '../store/slices/training.ts';
 import { fakeTrainerPorts } from '../testing/fake-ports.ts';
+import {
+  api,
+  begin,
+  closeSession,
+  createFlow,
+  goTo,
+  isUnsaved,
+  opened,
+  openStore,
+  posted,
+  record,
+  response,
+  save,
+  sent,
+  service,
+  session,
+  steps,
+  store,
+  stored,
+  workspace,
+} from '../testing/saving-stage.ts';
 import { loadTrainingSession } from './branches.ts';
-import { createPlan, updatePlanWithJourney } from './plans.ts';
-import { answerSaveRequests } from './requests.ts';
-
-const workspace = 'sample-workspace';
-let service: Awaited<ReturnType<typeof startLocalService>>;
-let api: VornApiWrapper;
-let store: TrainerStore;
-const sent: string[] = [];
-const posted: any[] = [];
-const opened = vi.fn();
-const closeSession = vi.fn(async () => {});
-/** Tells for a request the status with which it fails instead. */
-let fault: (request: ServiceRequest) => number | undefined;
-/** Tells for a request whether the service carries it out, but its answer gets lost. */
-let isAnswerLost: (request: ServiceRequest) => boolean;
-/** What answers in the service's place, for its own reasons. */
-let stranger: unknown;
-/** As behind a hosted service; the local one only keeps the runs. */
-let hasMachines: boolean;
-
-beforeAll(async () => {
-  await useRealTexts();
-  service = await startLocalService();
-  api = service.api;
-  configureTrainer({ BASE_URL: service.addresses.webApplication });
-});
-afterAll(async () => {
-  setErrorReporter();
-  await service.close();
-});
-
-beforeEach(() => {
-  vi.clearAllMocks();
-  for (const level of ['debug', 'log', 'error'] as const)
-    vi.spyOn(console, level).mockImplementation(() => {});
-  setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
-  setDesktop(new FakeDesktop());
-  setNetworkMode(NetworkSetting.node);
-  sent.length = 0;
-  posted.length = 0;
-  fault = () => undefined;
-  isAnswerLost = () => false;
-  stranger = undefined;
-  hasMachines = false;
-  const ask = async (request: ServiceRequest) => {
-    sent.push(`${request.method} ${request.baseUrl.replace(/[\da-f]{8}-[-\da-f]+/g, 'id')}`);
-    const status = fault(request);
-    if (status !== undefined) throw new RequestFailedError('Refused', status);
-    if (stranger !== undefined) return stranger;
-    const answer = await makeRequest({ ...request, baseUrl: service.addresses.api + request.baseUrl });
-    if (isAnswerLost(request)) throw new RequestFailedError('No response', 0);
-    return hasMachines ? { ...(answer as object), status: 'queued' } : answer;
-  };
-  setTrainerPorts(
-    fakeTrainerPorts({
-      service: { api: async () => api, makeRequest: ask } as never,
-      webApplication: { post: message => posted.push(message), focus: () => {} },
-      trainerWindow: { send: () => true, openSecondaryWindow: opened, closeSession } as never,
-    }),
-  );
-  store = createMainStore();
-  bindStore(store);
-  answerApplicationRequests();
-  answerSupplementalDataRequests();
-  answerSaveRequests();
-  begin();
-});
-
-function begin(organizationId = workspace): void {
-  const trainingSession = {
-    ...getTrainingSessionInitialState(),
-    id: crypto.randomUUID(),
-    organizationId,
-    url: 'https://shop.example',
-  };
-  const trainingSessionState = { trainingSession, journeyName: 'Buy', journeyDescription: 'A purchase' };
-  store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState });
-}
-
-const record = (...messages: string[]) => {
-  for (const message of messages) store.dispatch(placeFlowItem({ listener: 'echo', message }));
-};
-const session = () => getTrainingSessionState(store.getState());
-const response = () => store.getState().replay.replayResponse;
-const isUnsaved = () => !saveShouldBeDisabled(store.getState());
-const steps = () =>
-  getPresentRecordingState(store.getState()).flowSteps.steps.map((step: any) => step.message);
-const save = (after = SAVE_AND_CONTINUE) =>
-  store.dispatch(
-    saveTrainingToAPI(session().organizationId!, after, store.getState().branches.currentBranch),
-  );
-
-/** The scripts of the test's flows as the service has them. */
-async function stored(branch = 'master', id = session().journey.id!) {
-  const { flows } = await api.tests.getFlowsInTest(id, branch);
-  return flows!.map(({ script }) => script!.replace(/echo\("(\w+)"\)/g, '$1').replace(/\n/g, ' '));
-}
-const goTo = (stepIndex: number[]) => ({ type: 'GO_TO_STEP', stepIndex });
-const createFlow = (flow: Flow) =>
-  api.flows.createFlow({
-    organization_id: workspace,
-    flow_type: 'zerezuzezo',
-    ...flow,
-  } as never) as Promise<Flow>;
 
 test('a new test is saved with its flows, shown in the web application, and updated by the next save', async () => {
   const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
@@ -187,6 +80,16 @@ test('a new test is saved with its flows, shown in the web application, and upda
   expect((await api.flows.getFlow(shared.id!)).version).toBe(2);
   expect((await api.tests.getTest(id!)).version).toBe(2);
   expect((await api.flows.queryFlows(workspace, 'zerezuzezo')).flows!.length).toBe(3);
+});
+
+test('a test without steps, or with one that could not run, is saved by nobody', async () => {
+  await save(SAVE_AND_CLOSE);
+  const broken = await createFlow({ reusable: true, script: 'conditional_end()' });
+  await store.dispatch(insertFlow({ flow: broken, trainingSession: session() }));
+  await save(SAVE_AND_CLOSE);
+  expect(sent).toEqual([]);
+  expect(closeSession).not.toHaveBeenCalled();
+  expect(response()).toMatchObject({ level: 'error', message: 'Validation errors on line(s) 1.1' });
 });
 
 test('a flow is stored under the name that it gets in the test', async () => {
@@ -389,13 +292,13 @@ test('what the service has made without an answer is not made again', async () =
     return [tests.journeys!.length, flows.flows!.length];
   };
   const [tests = 0, flows = 0] = await count();
-  isAnswerLost = ({ method }) => method === 'POST';
+  service.isAnswerLost = ({ method }) => method === 'POST';
   await save();
-  isAnswerLost = ({ baseUrl }) => baseUrl.startsWith('/test/journeys');
+  service.isAnswerLost = ({ baseUrl }) => baseUrl.startsWith('/test/journeys');
   await save();
   expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('did not answer') });
   record('c');
-  isAnswerLost = () => false;
+  service.isAnswerLost = () => false;
   await save();
   expect(await count()).toEqual([tests + 1, flows + 2]);
   expect(await stored()).toEqual(['a', 'b c']);
@@ -405,9 +308,9 @@ test('what the service has made without an answer is not made again', async () =
   const { id } = session().journey;
   begin();
   record('b', 'c');
-  fault = ({ method }) => (method === 'POST' ? 0 : undefined);
+  service.fault = ({ method }) => (method === 'POST' ? 0 : undefined);
   await save();
-  fault = () => undefined;
+  service.fault = () => undefined;
   await save();
   record('mine');
   await save();
@@ -426,8 +329,7 @@ test('steps that an earlier session has left go on under their versions, and ove
   const text = JSON.stringify({ trainingSession: session(), left });
   const takeUp = () => {
     const { trainingSession, left } = JSON.parse(text);
-    store = createMainStore();
-    bindStore(store);
+    openStore();
     store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState: { trainingSession } });
     store.dispatch(loadJourney(trainingSession));
     store.dispatch(takeUpUnsavedTest(left));
@@ -449,11 +351,11 @@ test.each([
   ['a record of its own', { notice: 'Log in to this network' }],
 ])('a test is not saved when something else than the service answers with %s', async (_, answer) => {
   record('a');
-  stranger = answer;
+  service.stranger = answer;
   await save();
   expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('did not answer') });
   expect(isUnsaved()).toBe(true);
-  stranger = undefined;
+  service.stranger = undefined;
   await save();
   expect(await stored()).toEqual(['a']);
 });
@@ -547,12 +449,12 @@ test('a refused or failed save says why, keeps the session, and can be tried aga
   record('a');
   await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
   record('b');
-  fault = ({ body }) => ((body as Flow).script === 'echo("b")' ? 0 : undefined);
+  service.fault = ({ body }) => ((body as Flow).script === 'echo("b")' ? 0 : undefined);
   await save();
   expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('did not answer') });
   // A creation whose answer was lost is not repeated, nor is one that has succeeded.
   expect(sent.filter(request => request.startsWith('POST /v1/flows'))).toHaveLength(3);
-  fault = () => undefined;
+  service.fault = () => undefined;
   sent.length = 0;
   await save();
   // What had been written by then is there, and stays as it is.
@@ -565,7 +467,7 @@ test('a write whose answer was lost is no conflict with itself', async () => {
   await save();
   record('b');
   const lost = new Set<string>();
-  isAnswerLost = ({ method, baseUrl }) =>
+  service.isAnswerLost = ({ method, baseUrl }) =>
     method === 'PATCH' && !lost.has(baseUrl) && Boolean(lost.add(baseUrl));
   await save();
   expect([lost.size, opened.mock.calls, isUnsaved()]).toEqual([2, [], false]);
@@ -576,7 +478,7 @@ test('a write whose answer was lost is no conflict with itself', async () => {
   // Whose write is in the way cannot be read: the user is asked.
   record('d');
   lost.clear();
-  fault = ({ method }) => (method === 'GET' && lost.size ? 403 : undefined);
+  service.fault = ({ method }) => (method === 'GET' && lost.size ? 403 : undefined);
   await save();
   expect([opened.mock.calls.length, isUnsaved()]).toEqual([1, true]);
 });
@@ -592,7 +494,7 @@ test.each([
   store.dispatch(goTo([0]));
   store.dispatch(placeFlow({ flow: { description: 'New' } }));
   record('new');
-  isAnswerLost = ({ method }) => method !== 'GET';
+  service.isAnswerLost = ({ method }) => method !== 'GET';
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   let isOver = false;
   const saving = save().finally(() => {
@@ -605,7 +507,7 @@ test.each([
   vi.useRealTimers();
   await saving;
   expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('did not answer') });
-  isAnswerLost = () => false;
+  service.isAnswerLost = () => false;
   record('newer');
   await save();
   expect([response(), opened.mock.calls]).toEqual([{}, []]);
@@ -636,7 +538,7 @@ test('a write that fails for a while is tried again; save and close ends the ses
   const { id } = session().journey;
   record('b');
   let failures = 3;
-  fault = ({ baseUrl, method }) =>
+  service.fault = ({ baseUrl, method }) =>
     method === 'PATCH' && baseUrl.includes('/test/journey/') && failures-- > 0 ? 500 : undefined;
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   let isOver = false;
@@ -652,13 +554,13 @@ test('a write that fails for a while is tried again; save and close ends the ses
   expect(await stored('master', id)).toEqual(['a b']);
   expect(closeSession).toHaveBeenCalledOnce();
   expect(steps()).toEqual([]);
-  expect(posted.at(-1).pushPath).toContain(`/workspaces/${workspace}/`);
+  expect(posted.at(-1)!.pushPath).toContain(`/workspaces/${workspace}/`);
 });
 
 test('what is recorded while the last save runs keeps the session open', async () => {
   record('a');
   let isLate = true;
-  fault = () => {
+  service.fault = () => {
     if (isLate) record('b');
     isLate = false;
     return undefined;
@@ -669,179 +571,4 @@ test('what is recorded while the last save runs keeps the session open', async (
   expect(closeSession).not.toHaveBeenCalled();
   await save(SAVE_AND_CLOSE);
   expect(closeSession).toHaveBeenCalledOnce();
-});
-
-test('on another branch the test is saved beside the one before, and each branch loads its own', async () => {
-  record('a');
-  await save();
-  await store.dispatch(createBranchAndSwitch('new & #1/x'));
-  expect(store.getState().branches).toMatchObject({
-    currentBranch: { name: 'new & #1/x' },
-    isSwitching: false,
-  });
-  expect(isUnsaved()).toBe(true);
-  record('b');
-  await save();
-  expect([await stored(), await stored('new & #1/x')]).toEqual([['a'], ['a b']]);
-  expect(posted.at(-1).pushPath).toContain('/current?branch=new%20%26%20%231%2Fx');
-
-  await store.dispatch(switchBranch({ name: 'master' }));
-  expect(steps()).toEqual(['a']);
-  expect(isUnsaved()).toBe(false);
-  expect(store.getState().recordingState.past).toEqual([]);
-
-  // Carried over from a branch where alone they were changed.
-  await store.dispatch(switchBranch({ name: 'new & #1/x' }));
-  record('c');
-  sent.length = 0;
-  await store.dispatch(switchBranch({ name: 'third' }, { persistCurrentChanges: true }));
-  expect(sent).toEqual([]);
-  await save();
-  expect(await stored('third')).toEqual(['c a b']);
-
-  record('d');
-  await store.dispatch(switchBranch({ name: 'master' }, { saveBranchFirst: true }));
-  expect(steps()).toEqual(['a']);
-  expect(await stored('third')).toEqual(['c d a b']);
-});
-
-test('steps that come along to a branch overwrite nothing unasked that was saved there', async () => {
-  record('a');
-  await save();
-  await store.dispatch(createBranchAndSwitch('theirs'));
-  await save();
-  await store.dispatch(switchBranch({ name: 'master' }));
-  record('mine');
-  const comeAlong = (name: string) => store.dispatch(switchBranch({ name }, { persistCurrentChanges: true }));
-  await comeAlong('theirs');
-  await save();
-  expect(opened).toHaveBeenCalledExactlyOnceWith('open-save-conflict');
-  expect(await stored('theirs')).toEqual(['a']);
-  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
-  expect(await stored('theirs')).toEqual(['mine a']);
-
-  // Back on a branch that the steps come from, only what somebody else has saved meanwhile is in the way.
-  await comeAlong('master');
-  await save();
-  expect(await stored()).toEqual(['mine a']);
-  await comeAlong('theirs');
-  await api.tests.updateTest(session().journey.id!, { name: 'Theirs' }, 'theirs');
-  opened.mockClear();
-  await save();
-  expect(opened).toHaveBeenCalledExactlyOnceWith('open-save-conflict');
-});
-
-test('a change of branch waits for the save before it, which says nothing of the new branch', async () => {
-  record('a');
-  await save();
-  record('b');
-  const saving = save();
-  await store.dispatch(switchBranch({ name: 'one' }, { persistCurrentChanges: true }));
-  await saving;
-  expect([steps(), isUnsaved(), await stored()]).toEqual([['a', 'b'], true, ['a b']]);
-});
-
-test.each([
-  ['PATCH', { saveBranchFirst: true }],
-  ['GET', { saveBranchFirst: false }],
-])(
-  'what is recorded while a switch waits for its %s keeps the session on its branch',
-  async (method, how) => {
-    record('a');
-    await save();
-    if (how.saveBranchFirst) record('b');
-    let isLate = true;
-    fault = request => {
-      if (isLate && request.method === method) {
-        isLate = false;
-        record('late');
-      }
-      return undefined;
-    };
-    await store.dispatch(switchBranch({ name: 'other' }, how));
-    expect(response()).toMatchObject({
-      level: 'error',
-      message: expect.stringContaining('The branch is the same'),
-    });
-    expect(steps()).toContain('late');
-    expect(isUnsaved()).toBe(true);
-    expect(store.getState().branches.currentBranch.name).toBe('master');
-  },
-);
-
-test('a failed switch leaves the session on its branch with all its changes', async () => {
-  record('a');
-  await save();
-  record('b');
-  fault = ({ method }) => (method === 'PATCH' ? 403 : undefined);
-  await store.dispatch(switchBranch({ name: 'other' }, { saveBranchFirst: true }));
-  expect(response()).toMatchObject({ level: 'error', message: 'Error saving branch before switch' });
-  fault = () => 404;
-  await store.dispatch(switchBranch({ name: 'other' }));
-  expect(response()).toMatchObject({ level: 'error', message: 'Error loading flows on branch' });
-  expect(store.getState().branches).toMatchObject({ currentBranch: { name: 'master' }, isSwitching: false });
-  expect(steps()).toEqual(['a', 'b']);
-  expect(isUnsaved()).toBe(true);
-});
-
-test.each([
-  ['a save', 'PATCH', () => save(SAVE_AND_CLOSE)],
-  ['a change of branch', 'GET', () => store.dispatch(switchBranch({ name: 'other' }))],
-  ['a new branch', 'POST', () => store.dispatch(createBranchAndSwitch('newer'))],
-])('%s that outlasts its session leaves the next one alone', async (_, method, begun) => {
-  record('a');
-  await save();
-  const { id } = session().journey;
-  record('b');
-  const openNext = () => {
-    begin();
-    record('next');
-  };
-  fault = request => {
-    if (request.method === method && request.baseUrl.includes('/test/journey/')) openNext();
-    return undefined;
-  };
-  const running = begun();
-  if (method === 'POST') openNext();
-  await running;
-  expect([steps(), isUnsaved(), session().journey.id]).toEqual([['next'], true, undefined]);
-  expect(store.getState().branches.currentBranch.name).toBe('master');
-  expect(closeSession).not.toHaveBeenCalled();
-  if (method !== 'PATCH') return;
-  expect(await stored('master', id)).toEqual(['a b']);
-  expect(posted.at(-1)).toMatchObject({ action: 'TRAINER_SAVE_REFRESH', journeyVariantId: id });
-});
-
-test('the saved test runs in the cloud and joins a plan', async () => {
-  record('a');
-  await store.dispatch(initiateCloudRun());
-  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('Save the test') });
-  await save();
-  await store.dispatch(initiateCloudRun());
-  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('has no machines') });
-  hasMachines = true;
-  await store.dispatch(initiateCloudRun());
-  expect(response()).toMatchObject({ level: 'success', message: 'Started test run in cloud ' });
-  expect(response().appLink).toContain(posted.at(-1).pushPath);
-  fault = () => 500;
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
-  await store.dispatch(initiateCloudRun());
-  vi.useRealTimers();
-  expect(response()).toMatchObject({ level: 'error' });
-
-  fault = () => undefined;
-  const { invariant_id = '' } = session().journey;
-  const plan = await createPlan(workspace, undefined, 'Nightly', '', [], [], []);
-  plan.execution_stages!.push({ concurrency: 'sequential', journeys: [{ journey_id: 'other' }] });
-  fault = () => 403;
-  await expect(updatePlanWithJourney(plan, invariant_id)).rejects.toThrow();
-  fault = () => undefined;
-  await updatePlanWithJourney(plan, invariant_id);
-  sent.length = 0;
-  expect(await updatePlanWithJourney(plan, invariant_id)).toBe(plan);
-  expect(sent).toEqual([]);
-  const kept = await api.schedules.getRunPolicy(plan.id!);
-  expect(kept.execution_stages!.map(({ journeys }) => journeys!.map(({ journey_id }) => journey_id))).toEqual(
-    [[], ['other', invariant_id]],
-  );
 });

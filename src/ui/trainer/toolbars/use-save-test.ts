@@ -1,24 +1,15 @@
 import { useEffect } from 'react';
-import { inEnglish, type Phrase, say } from '../../../model/page/index.ts';
-import { FlowValidation, type HumanizedStep } from '../../../model/steps/index.ts';
+import { inEnglish, type Phrase } from '../../../model/page/index.ts';
 import { told } from '../../../trainer/store/replay-response.ts';
 import { saveTrainingToAPI } from '../../../trainer/store/requests/saving.ts';
+import { refusal, refusalOf } from '../../../trainer/store/save-check.ts';
 import { getPresentRecordingState } from '../../../trainer/store/selectors.ts';
 import { resetReplayResponse, setReplayResponseFromPopup } from '../../../trainer/store/slices/replay.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useCurrentBranch } from '../header/branch-dropdown.tsx';
 import { useFlattenedHumanizedSteps } from '../steps/use-flattened-humanized-steps.ts';
 
-const refusal = (lines: string): Phrase => say`Validation errors on line(s) ${lines}`;
 const refusalBegins = inEnglish(refusal(''));
-
-/** Why steps can't be saved as they are; nothing when they can. */
-function refusalOf(steps: HumanizedStep[]): Phrase | undefined {
-  const faulty = [...FlowValidation.validateStepsForSave(steps).keys()];
-  const isNested = (index: string) => index.includes('.');
-  const lines = [...faulty.filter(index => !isNested(index)), ...faulty.filter(isNested)].join(', ');
-  return lines ? refusal(lines) : undefined;
-}
 
 const tellRefusal = (said: Phrase) => setReplayResponseFromPopup({ level: 'error', ...told(said) });
 
