@@ -24,7 +24,9 @@ export const idOf = (element: PageSourceElement): string => String(element['reso
 export function createItemReader(elements: PageSourceElementsMap, texts: TextReader) {
   const { around, childrenOf, linesOf } = texts;
   const screenHeight = Math.max(...Object.values(elements).map(({ y, height }) => y + height));
-  const kindOf = (element: PageSourceElement) => idOf(element) || element.type;
+  // What can be pressed is no likeness of what only says something.
+  const kindOf = (element: PageSourceElement) =>
+    idOf(element) || element.type + (element.clickable === 'true' ? ' to press' : '');
 
   /** How many of each kind there are in it, itself included. */
   const buildOf = once((element: PageSourceElement): ReadonlyMap<string, number> => {
@@ -35,8 +37,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
   });
 
   function areBuiltAlike(a: PageSourceElement, b: PageSourceElement): boolean {
-    // What can be pressed is no likeness of what only says something.
-    if (a.type !== b.type || idOf(a) !== idOf(b) || a.clickable !== b.clickable) return false;
+    if (a.type !== b.type || kindOf(a) !== kindOf(b)) return false;
     const [own, its] = [buildOf(a), buildOf(b)];
     const kinds = [...new Set([...own.keys(), ...its.keys()])];
     const counts = kinds.map(kind => [own.get(kind) ?? 0, its.get(kind) ?? 0]);

@@ -19,6 +19,9 @@ const [list, grid, line] = [part('RecyclerView'), part('GridView', 3), part('Vie
 const label = (id: string, text: string) => part('TextView')({ id, text });
 const button = (id: string, text: string) => part('Button')({ id, text });
 const image = (id: string, description = '') => part('ImageView')({ id, 'content-desc': description });
+const pressed = (text: string) => part('ViewGroup')({ clickable: 'true' }, label('', text));
+const counted = (what: string, count: string) =>
+  part('ViewGroup')({ 'content-desc': `${what}, ${count} times`, clickable: 'true' }, label('', count));
 /** The one that is meant, or it again. */
 const meant = (one: Part): Part => ({ ...one, attributes: { ...one.attributes, meant: 'yes' } });
 
@@ -196,6 +199,54 @@ export const screens = {
     button('', 'Buy'),
     pick(part('View')({ clickable: 'true' }, label('', 'Remove'))),
   ]),
+  /** What a thing is stands in one box, and what can be done with it in the next. */
+  halves: rowsOf(part('ViewGroup'), ([name, price, count], pick) => [
+    line({}, image('', name!), part('ViewGroup')({}, label('', name!), label('', price!))),
+    line({}, pressed('-'), label('', count!), pick(pressed('+'))),
+  ]),
+  /** Each button says how many have pressed it. */
+  posts: rowsOf(part('ScrollView'), ([author, text, likes], pick) =>
+    part('ViewGroup')(
+      {},
+      label('', author!),
+      label('', text!),
+      line({}, pick(counted('Like', likes!)), counted('Comment', '3'), counted('Share', '1')),
+    ),
+  ),
+  /** Its name is on a button, too. */
+  plants: rowsOf(part('XCUIElementTypeScrollView'), ([name, state], pick) =>
+    ios('Other')(
+      {},
+      ios('Button')({ label: `${name}, ${state}, Kitchen` }),
+      pick(ios('Button')({ label: 'Water' })),
+    ),
+  ),
+  /** The same things in several rooms. */
+  rooms: rowsOf(part('ScrollView'), ([room, ...things], pick) =>
+    part('ViewGroup')(
+      {},
+      label('', room!),
+      ...things.map((name, at) => {
+        const box = part('Switch')({});
+        return line({}, label('', name), at ? box : pick(box));
+      }),
+    ),
+  ),
+  /** A letter stands for the face. */
+  faces: rowsOf(list, ([name, text], pick) =>
+    pick(line({ clickable: 'true' }, label('', name![0]!), label('', name!), label('', text!))),
+  ),
+  days: rowsOf(grid, ([day], pick) =>
+    pick(part('TextView')({ text: day!.split(' ')[0]!, 'content-desc': day!, clickable: 'true' })),
+  ),
+  /** A field has its name above it and in it. */
+  labelled: rowsOf(part('ViewGroup'), ([name], pick) =>
+    part('ViewGroup')(
+      {},
+      label('', name!),
+      pick(part('EditText')({ id: name!.toLowerCase(), hint: name!, text: name! })),
+    ),
+  ),
   profile: rowsOf(part('ScrollView'), ([greeting, ...sections], pick) =>
     part('LinearLayout')(
       {},
