@@ -92,6 +92,20 @@ describe('In a list', () => {
     expect(await judge(ranked(names), ranked(names.toReversed()), 'Ann')).toBe('found');
   });
 
+  test('a cell of a table belongs to its column, too', async () => {
+    const toHtml = (doctors: string[]) => {
+      const cells = doctors.map(doctor => `<td><button class="${doctor}">Free</button></td>`).join('');
+      const heads = doctors.map(doctor => `<th>Dr ${doctor}</th>`).join('');
+      return `<table><tr><th>Time</th>${heads}</tr><tr><td>9:00</td>${cells}</tr><tr><td>9:30</td>${cells}</tr></table>`;
+    };
+    document.body.innerHTML = toHtml(['Weiss', 'Abara', 'Petit']);
+    const descriptor = record(document.querySelectorAll('.Abara')[1]!);
+    document.body.innerHTML = toHtml(['Abara', 'Petit']);
+    expect((await replay(descriptor)).foundElement).toBe(document.querySelectorAll('.Abara')[1]);
+    document.body.innerHTML = toHtml(['Weiss', 'Holm', 'Petit']);
+    expect((await replay(descriptor)).foundElement).toBeUndefined();
+  });
+
   test('fields in a line belong to the titles that stand over them', async () => {
     const toHtml = (titles: string[]) =>
       `<div style="display: grid; grid-template-columns: repeat(${titles.length}, 1fr)">${titles

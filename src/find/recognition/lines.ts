@@ -76,7 +76,7 @@ export function standsWith(other: Node | undefined, node: Node, element: Element
   return other !== undefined && areOnLine(node, other) && !areOnLine(node, element);
 }
 
-function areOnLine(part: Node, element: Node): boolean {
+export function areOnLine(part: Node, element: Node): boolean {
   const [its, own] = [part, element].map(rectOf);
   const middle = (own!.top + own!.bottom) / 2;
   return its!.top <= middle && its!.bottom >= middle;

@@ -1,6 +1,7 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { findRow } from './find-row.ts';
 import {
+  areOnLine,
   partsOfGrid,
   readAbove,
   readInLine,
@@ -201,17 +202,17 @@ function readBeside(element: Element): Saying[] {
     });
     const isCut = before!.isCut || after!.isCut;
     const others = partsOfGrid(parent).filter(other => other !== part);
-    const beside = row
-      ? others.flatMap(other => readInLine(other, row!, holdsLike))
-      : isCut
-        ? readOnLine(others, element, holdsLike)
-        : [];
-    found.push(...beside);
-    if (!row) {
-      const texts = withoutColumnsBeside(before!.own, element)
+    if (row) {
+      found.push(...others.flatMap(other => readInLine(other, row!, holdsLike)));
+    } else {
+      const above = withoutColumnsBeside(before!.own, element)
         .toReversed()
         .flatMap(node => [...sayingsIn(node)]);
-      found.push(...(texts.length ? texts : after!.own.flatMap(node => [...sayingsIn(node)])));
+      const own = above.length ? above : after!.own.flatMap(node => [...sayingsIn(node)]);
+      const isLineShared = others.some(other => areOnLine(other, element) && holdsLike(other));
+      // The texts between several buttons of a line are not for all of them.
+      if (isCut && !(isLineShared && own.length)) found.push(...readOnLine(others, element, holdsLike));
+      found.push(...own);
       if (isCut && !found.length) found.push(...readOver(others, element, holdsLike));
     }
     if (row) found.push(...readAbove(before!.own, element));

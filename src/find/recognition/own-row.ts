@@ -74,11 +74,3 @@ export function placeOfRow(element: Element, namesakes: readonly Element[]): str
   if (!row || namesakes.every(each => membersOf(row).contains(each))) return undefined;
   return createListReader(each => phrasesOf(each))(row).placeOf(row);
 }
-
-/** What the head of a table says above the element. */
-export function columnOf(element: Element): string | undefined {
-  const cell = membersOf(element).closest('td');
-  const head = cell && membersOf(cell).closest('table')?.rows[0];
-  const title = head && head !== cell.parentElement ? head.cells[cell.cellIndex]?.textContent : undefined;
-  return splitWords(title ?? '').join(' ') || undefined;
-}

@@ -10,6 +10,7 @@ import {
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn, ownAreaOf } from './areas.ts';
 import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttributesOf } from './codes.ts';
+import { columnOf } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
@@ -26,7 +27,7 @@ import {
 import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
 import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
-import { columnOf, ownRowOf, placeOfRow } from './own-row.ts';
+import { ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
 import { wordsOfDrawing } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Relative, type Root } from './relatives.ts';
@@ -230,7 +231,6 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
     (calledSo.length ? undefined : findOnlyOf(candidates.filter(isCalledWithRow))) ??
     namesakes.find(({ element }) => element === ofKind) ??
     findInArea(recorded, namesakes) ??
-    findInColumn(recorded, namesakes, compareRow) ??
     findUnderHeading(recorded, then, namesakes) ??
     findByPlace(recorded, then, candidates, ofKind, compareRow) ??
     findOnlyFrame(recorded, candidates);
@@ -309,16 +309,6 @@ function findInArea(
 ): Candidate | undefined {
   const element = area && findOnlyOneIn(area, namesakes.map(toElement));
   return namesakes.find(candidate => candidate.element === element && !candidate.codes.changed);
-}
-
-/** In a table of rights the row says for whom, the column for what. */
-function findInColumn(
-  { own_column: column }: ElementSelector,
-  namesakes: readonly Candidate[],
-  compareRow: (element: Element) => RowComparison,
-): Candidate | undefined {
-  const isIt = ({ element }: Candidate) => columnOf(element) === column && compareRow(element) === 'same';
-  return column ? findOnlyOf(namesakes.filter(isIt)) : undefined;
 }
 
 /** Where one is missing, the others may have come under its heading. */

@@ -29,8 +29,7 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
   const isEarlier = !page_language;
   const isLink = href !== undefined && !leadsNowhere(href);
   const isText = partOf(recorded) === 'shown' && recorded.text;
-  const isEqual = namesakes.endsWith(equalAround);
-  const isTold = isOneOfMany ? isEarlier || !isEqual : isEarlier && !isLink;
+  const isTold = isOneOfMany ? !namesakes.endsWith(equalAround) : isEarlier && !isLink;
   if (!isTold || isText || !(before || after)) return () => 'same';
 
   const known = [before, after].map(splitWords);
@@ -63,7 +62,7 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
     if (isOwn) return isCut ? 'unclear' : name.every(isKnown) ? 'same' : 'other';
     const shown = name.filter(phrase => isAround(element, phrase));
     if (!shown.every(phrase => isAsNear(phrase, known, element))) return 'other';
-    return isEqual || !shown.length ? 'unclear' : 'same';
+    return shown.length ? 'same' : 'unclear';
   };
 }
 

@@ -1,6 +1,7 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findCard } from './cards.ts';
+import { isInOtherColumn } from './columns.ts';
 import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
 import { isMended } from './mended-names.ts';
 import { namesOf } from './names.ts';
@@ -20,6 +21,12 @@ export const compareRows = (recorded: ElementSelector, element: Element): RowCom
 
 /** For many elements that are compared with one, as long as the page stands still: rows and lists are read once. */
 export function createRowComparison(recorded: ElementSelector): (element: Element) => RowComparison {
+  const { own_column: column } = recorded;
+  const compareRow = createComparison(recorded);
+  return element => (column && isInOtherColumn(element, column) ? 'other' : compareRow(element));
+}
+
+function createComparison(recorded: ElementSelector): (element: Element) => RowComparison {
   const row = readRow(recorded);
   if (recorded.stands_by && !row.name.length)
     return createComparisonOfNeighbours(recorded, recorded.stands_by);

@@ -562,6 +562,13 @@ export const looseLists: Record<string, ListKind> = {
     there: ['*Blue mug|9', 'Tea pot|25'],
     gone: ['Red mug|8', 'Green mug|8', 'Tea pot|25'],
   },
+  'people in one line who get a mail': {
+    list: '<p>To: …</p>',
+    row: '<span>$1</span><button title="Remove" $it>×</button> ',
+    before: ['Ann', '*Bob', 'Cleo'],
+    there: ['Cleo', 'Ann', '*Bob'],
+    gone: ['Ann', 'Dan', 'Cleo'],
+  },
   'the only card': {
     list: '<div>…</div>',
     row: '<div class="card"><div><h5>$1</h5><p>$2 members</p><button $it>Leave</button></div></div>',

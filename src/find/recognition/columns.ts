@@ -1,0 +1,26 @@
+import { membersOf } from '../../model/page/dom/index.ts';
+import { isDate } from './dates.ts';
+import { splitWords } from './surroundings.ts';
+
+/** What the head of a table says above the element. */
+export function columnOf(element: Element): string | undefined {
+  const cell = cellOf(element);
+  return (cell && headsOver(cell)[cell.cellIndex]) || undefined;
+}
+
+/** In a table of rights the row says for whom, the column for what. The days of a week are others in the next. */
+export function isInOtherColumn(element: Element, recorded: string): boolean {
+  const cell = cellOf(element);
+  const heads = cell ? headsOver(cell) : [];
+  const head = cell && heads[cell.cellIndex];
+  if (!head || head === recorded) return false;
+  return heads.includes(recorded) || ![head, recorded].every(each => isDate(each, element));
+}
+
+const cellOf = (element: Element): HTMLTableCellElement | null => membersOf(element).closest('td');
+
+function headsOver(cell: HTMLTableCellElement): string[] {
+  const head = membersOf(cell).closest('table')?.rows[0];
+  if (!head || head === cell.parentElement || !membersOf(head).matches('thead *, :has(th + th)')) return [];
+  return Array.from(head.cells, ({ textContent }) => splitWords(textContent ?? '').join(' '));
+}
