@@ -203,8 +203,7 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const compareRow = once(createRowComparison(recorded));
   yield* mapInSteps(relatives.filter(isAlike), ({ element }) => compareRow(element));
   const isOfOther = (candidate: Candidate) =>
-    isAlike(candidate) &&
-    (belongsToOther(compareRow(candidate.element), candidate.codes) || isOtherByNewName(recorded, candidate));
+    isAlike(candidate) && belongsToOther(compareRow(candidate.element), candidate.codes);
   const all = yield* mapInSteps(relatives, relative =>
     Object.assign(relative, { codes: codesWithin(relative.element) }),
   );
@@ -234,7 +233,7 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
     findUnderHeading(recorded, then, namesakes) ??
     findByPlace(recorded, then, candidates, ofKind, compareRow) ??
     findOnlyFrame(recorded, candidates);
-  return found && others.has(found) ? undefined : found?.element;
+  return found && (others.has(found) || isOtherByNewName(recorded, found)) ? undefined : found?.element;
 }
 
 function findOfClass({ own_class: name }: ElementSelector, candidates: readonly Candidate[]) {
