@@ -166,8 +166,12 @@ function sameRowAround(
   if (listed.length) {
     if (!called || wasAlone) return listed.filter(isSaidThen).map(({ parts }) => parts)[0];
     const at = listed.findIndex(({ parts }) => says(rows.textsIn(parts), recorded));
+    const outer = [...rows.sectionsAround(element), ...listed.slice(at + 1)].map(({ parts }) => parts);
     const isOuterSame = () =>
-      !ancestor || listed.slice(at + 1).some(({ parts }) => says(rows.textsIn(parts), ancestor));
+      !ancestor ||
+      [...outer, ...rows.ownPartsAround(element).map(part => [part])].some(parts =>
+        says(rows.textsIn(parts), ancestor),
+      );
     return at < 0 || !listed.slice(0, at).every(isSaidThen) || !isOuterSame() ? undefined : listed[at]!.parts;
   }
   const name = called ?? nameOfRow(texts.filter(text => !isState(text)));
@@ -218,7 +222,7 @@ function isSamePage(
   element: PageSourceElement,
   rows: RowReader,
 ): boolean {
-  const [around] = rows.ownPartsAround(element);
+  const around = rows.cardAround(element);
   if (!around) return true;
   const now = rows.textsIn([around]).filter(text => !rows.textsIn([element]).includes(text));
   if (now.some(text => isSaidAlike(withoutCounts(called.join(' ')), withoutCounts(text)))) return true;

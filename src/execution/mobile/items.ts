@@ -8,6 +8,8 @@ export interface Item {
   parts: readonly PageSourceElement[];
   /** All of them, in the order of the screen. */
   list: readonly Item[];
+  /** What stands above it and others: "Kitchen". */
+  heading?: PageSourceElement | undefined;
 }
 
 /** The share of their parts that the rows of a list have in common. */
@@ -59,12 +61,17 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     !texts.isPressed(part) &&
     texts.sayingsIn([part]).some(({ text, isPressed }) => !isPressed && !isMeasure(text) && !isState(text));
 
+  const isHeading = (part: PageSourceElement) =>
+    !texts.isPressed(part) && texts.linesIn(part).length === 1 && !texts.partsIn(part).some(texts.isPressed);
+
   /** A name, a price, "Buy", and again; but not the heading of a day and the row below it. */
   function isStack(parts: readonly PageSourceElement[], kinds: readonly number[]): boolean {
     const boxes = parts.filter(isNamedBox);
     const others = parts.filter(part => !boxes.includes(part));
-    const isHeading = boxes.length === 1 && others.every(isLabel);
-    return new Set(kinds).size > 1 && boxes.length < 2 && !isHeading && texts.sayingsIn(parts).length > 0;
+    const isBelowHeading = boxes.length === 1 && others.every(isLabel);
+    return (
+      new Set(kinds).size > 1 && boxes.length < 2 && !isBelowHeading && texts.sayingsIn(parts).length > 0
+    );
   }
 
   /** Where the same kinds come again and again: each time that they do. */
@@ -157,15 +164,27 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
       .map(parts => parts.map(part => [part]));
     return [...stacks, ...boxed].flatMap(groups => {
       const list: Item[] = [];
-      list.push(...groups.map(parts => ({ parts, list })));
+      const members = groups.flat();
+      const headingOf = ([first]: PageSourceElement[]) =>
+        children
+          .slice(0, children.indexOf(first!))
+          .findLast(each => !members.includes(each) && isHeading(each));
+      list.push(...groups.map(parts => ({ parts, list, heading: headingOf(parts) })));
       return list;
     });
   });
 
   /** From the inside out. */
-  return (element: PageSourceElement): Item[] =>
+  /** Whether it holds several of a kind. */
+  function holdsLikes(part: PageSourceElement): boolean {
+    const kinds = kindsAmong(childrenOf(part));
+    return new Set(kinds).size < kinds.length;
+  }
+
+  const itemsAround = (element: PageSourceElement): Item[] =>
     [element, ...around(element)].flatMap((part, at, line) => {
       const holder = line[at + 1];
       return (holder && itemsIn(holder).find(({ parts }) => parts.includes(part))) ?? [];
     });
+  return { holdsLikes, itemsAround };
 }

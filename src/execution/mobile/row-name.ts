@@ -35,7 +35,8 @@ export interface RowName {
   isAnyNeeded?: boolean;
 }
 
-export function createNameReader({ sayingsIn, partsIn, isPressed }: TextReader) {
+export function createNameReader({ sayingsIn, partsIn, linesIn, isPressed }: TextReader) {
+  const headingOf = ({ heading }: Item): string => (heading ? linesIn(heading).join() : '');
   const sayingsOf = once((item: Item): readonly Saying[] => {
     const all = sayingsIn(item.parts);
     const texts = all.map(({ text }) => text);
@@ -141,6 +142,10 @@ export function createNameReader({ sayingsIn, partsIn, isPressed }: TextReader) 
     const order = [first, ...measures.filter(({ text }) => isPlannedTime(text)), ...others, ...measures];
     const texts = [...new Set(order.map(({ text }) => text))];
     const enough = texts.findIndex((_, at) => at > 0 && sayers(texts.slice(0, at + 1)).length < 2);
+    const isToldByHeading = sayers(texts).every(
+      other => other === item || headingOf(other) !== headingOf(item),
+    );
+    if (enough < 0 && isToldByHeading) return only([first.text]);
     if (enough < 0)
       return only(
         nameOfRow(

@@ -29,7 +29,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
   const byPath = new Map(all.map(element => [element.xpath, element]));
   const texts = createTextReader(elements);
   const { around, linesOf, linesIn, sayingsIn } = texts;
-  const itemsAround = createItemReader(elements, texts);
+  const { holdsLikes, itemsAround } = createItemReader(elements, texts);
   const nameOf = createNameReader(texts);
   const here = (element: PageSourceElement) => byPath.get(element.xpath) ?? element;
 
@@ -56,27 +56,37 @@ export function createRowReader(elements: PageSourceElementsMap) {
     itemsAround(element).map(item => toRow(item, true)),
   );
 
-  /** What stands around it alone and says more than it does, from the inside out. */
+  /** The sections that these stand in, and what they are called. */
+  const sectionsAround = once((element: PageSourceElement): ScreenRow[] =>
+    itemsAround(element).flatMap(({ heading }) => {
+      const name = heading ? linesIn(heading).filter(text => !isState(text) && !isMeasure(text)) : [];
+      return name.length ? { parts: [heading!], name, others: [], isListed: true } : [];
+    }),
+  );
+
+  /** What stands around it, and around nothing else like it, from the inside out. */
   const ownPartsAround = once((element: PageSourceElement): PageSourceElement[] => {
     const twins = new Set(twinsOf(element).flatMap(around));
-    const own = linesIn(element);
-    const isAbout = ({ text, isPressed }: Saying) =>
-      !isPressed && !own.includes(text) && !isMeasure(text) && !isState(text);
     const end = around(element).findIndex(
       part =>
         twins.has(part) ||
-        isList(part.type) ||
-        part.scrollable === 'true' ||
+        ((isList(part.type) || part.scrollable === 'true') && holdsLikes(part)) ||
         part.height > highestCard * screenHeight ||
         sayingsIn([part]).length > mostTexts,
     );
-    return around(element)
-      .slice(0, end < 0 ? undefined : end)
-      .filter(part => sayingsIn([part]).some(isAbout));
+    return around(element).slice(0, end < 0 ? undefined : end);
+  });
+
+  /** The nearest of them that says more than the element does. */
+  const cardAround = once((element: PageSourceElement): PageSourceElement | undefined => {
+    const own = linesIn(element);
+    const isAbout = ({ text, isPressed }: Saying) =>
+      !isPressed && !own.includes(text) && !isMeasure(text) && !isState(text);
+    return ownPartsAround(element).find(part => sayingsIn([part]).some(isAbout));
   });
 
   function surroundingsOf(element: PageSourceElement): ScreenRow | undefined {
-    const [nearest] = ownPartsAround(element);
+    const nearest = cardAround(element);
     if (!nearest) return undefined;
     const list: Item[] = [];
     list.push({ parts: [nearest], list });
@@ -95,7 +105,9 @@ export function createRowReader(elements: PageSourceElementsMap) {
     const row =
       rows.find(({ name }) => name.some(text => !isMeasure(text))) ?? rows.find(({ name }) => name.length);
     if (!row) return surroundingsOf(element);
-    const outer = rows.slice(rows.indexOf(row) + 1).find(({ name }) => name.length);
+    const [outer] = [...sectionsAround(element), ...rows.slice(rows.indexOf(row) + 1)].filter(
+      ({ name }) => name.length,
+    );
     return isSaidElsewhere(row) ? { ...row, outer } : row;
   });
 
@@ -123,7 +135,9 @@ export function createRowReader(elements: PageSourceElementsMap) {
     saysName: (element: PageSourceElement, { name }: RowName) =>
       name.length > 0 && name.every(text => linesIn(here(element)).includes(text)),
     listedAround,
+    sectionsAround,
     ownPartsAround,
+    cardAround,
     hasTwins: (element: PageSourceElement) => twinsOf(element).length > 0,
   };
 }
