@@ -177,11 +177,13 @@ function sameRowAround(
   const name = called ?? nameOfRow(texts.filter(text => !isState(text)));
   if (!name.length) return undefined;
   const mostTexts = Math.max(2 * texts.length, fewestOfSeveral);
-  const around = (isElement ? [element] : rows.ownPartsAround(element)).find(part => {
-    const said = rows.textsIn([part]);
-    return said.length <= mostTexts && saysName(said, name);
-  });
-  return around && [around];
+  const around = (isElement ? [element] : rows.ownPartsAround(element)).filter(
+    part => rows.textsIn([part]).length <= mostTexts,
+  );
+  const saysIt = (part: PageSourceElement) => saysName(rows.textsIn([part]), name);
+  // The time may stand further out than the name.
+  const nearest = around.slice(-1).every(saysIt) ? around.find(saysIt) : undefined;
+  return nearest ? [nearest] : undefined;
 }
 
 /** Where two columns may have named the row, it says something of both. */

@@ -119,7 +119,7 @@ export function createNameReader({ sayingsIn, partsIn, linesIn, isPressed }: Tex
     if (!first || isDistinct(first)) {
       // Who writes comes before what it is about, though they may have written twice.
       const isTitle = (each: Saying) =>
-        names.includes(each) && !own.includes(each) && isSmaller(first?.label?.height, each.label?.height);
+        names.includes(each) && isSmaller(first?.label?.height, each.label?.height);
       const titles = words.slice(0, words.indexOf(first!)).filter(isTitle);
       const rest = own.filter(each => !others.includes(each));
       const name = [
