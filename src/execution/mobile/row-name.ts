@@ -38,7 +38,11 @@ export interface RowName {
 export function createNameReader({ sayingsIn, partsIn, linesIn, isPressed }: TextReader) {
   const headingOf = ({ heading }: Item): string => (heading ? linesIn(heading).join() : '');
   const sayingsOf = once((item: Item): readonly Saying[] => {
-    const all = sayingsIn(item.parts);
+    const said = sayingsIn(item.parts);
+    // Where there is no name, a number tells more than how something is.
+    const hasName = said.some(({ text }) => !isMeasure(text) && !isState(text));
+    const numbers = hasName ? [] : said.filter(({ text }) => isMeasure(text));
+    const all = numbers.length ? numbers : said;
     const texts = all.map(({ text }) => text);
     const words = all.filter(({ text }) => !isMark(text, texts));
     return words.length ? words : all;

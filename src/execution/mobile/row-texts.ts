@@ -30,9 +30,9 @@ export const wordsOf = ({ type, text, 'content-desc': description, label }: Page
     .map(words => String(words ?? ''))
     .find(words => !glyphs.test(words)) ?? '';
 
-/** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40", or "Kitchen, Off". */
+/** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40", "Kitchen, Off" or "Adults: 2". */
 function splitWords(element: PageSourceElement): string[] {
-  const said = wordsOf(element);
+  const said = wordsOf(element).replace(/: (?=\d{1,2}$)/, '\n');
   const parts = boxes.test(element.type) ? said.split(', ') : [];
   const [, detail = ''] = parts;
   const isOneText = parts.length < fewestParts && !isState(detail) && !/\p{N}/u.test(detail);

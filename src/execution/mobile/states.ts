@@ -50,7 +50,7 @@ const wordsOfId = (id: string): string =>
 export const isIdOfState = (id: string): boolean => stateIds.test(wordsOfId(id));
 export const isIdOfName = (id: string): boolean => nameIds.test(wordsOfId(id));
 
-const numbersWithUnits = /^(?:[^\p{L}\p{N}]*\d[\d.,:]*\s?\p{L}{0,3}[^\p{L}\p{N}]*)+$/u;
+const numbersWithUnits = /^(?:[^\p{L}\p{Nd}]*\d[\d.,:]*\s?\p{L}{0,3}[^\p{L}\p{Nd}]*)+$/u;
 
 /** Who calls may have no other name. */
 const phoneNumber = /^(?!\d{4}-\d\d-\d\d)\+?\d(?:[ ()/-]*\d){6,}$/;
