@@ -53,7 +53,7 @@ let address: string;
 let ended: Promise<number>;
 
 function showWebApplication(at = `${address}/`): DesktopView {
-  const created = desktop.createView({ bridge: 'webApp' });
+  const created = desktop.createView({ bridge: 'webApp', language: 'en' });
   window.addView(created);
   const { width, height } = window.contentSize();
   created.setBounds({ x: 0, y: 60, width, height: height - 60 });
@@ -245,6 +245,12 @@ test('screen readers know the language, the parts and the pages of a window', as
   expect(found).toEqual([]);
   const names = `[document.documentElement.lang, ...[...document.querySelectorAll('iframe')].map(({ ariaLabel }) => ariaLabel)]`;
   expect(await link.run(names)).toEqual(['ja', window.title, 'desktop under test']);
+});
+
+test('a page that is loaded again hears in which language the application speaks by now', async () => {
+  desktop.setApplicationMenu([], 'ja');
+  view.page.reload();
+  await person.until(`navigator.language === 'ja' && document.querySelector('button')`, view.page);
 });
 
 test('menus open by key and by pointer, and their keys work in every page', async () => {

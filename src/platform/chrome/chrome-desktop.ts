@@ -213,7 +213,10 @@ export class ChromeDesktop implements DesktopApp {
   setApplicationMenu(menu: MenuEntry[], language = this.language): void {
     this.language = language;
     this.menu = new MenuModel(menu);
-    for (const window of this.windows) window.drawMenuBar();
+    for (const window of this.windows) {
+      window.drawMenuBar();
+      for (const page of window.pages()) page.speak(language);
+    }
   }
   popupMenu(menu: MenuEntry[], page: DesktopPage): void {
     this.windowOf(page)?.popupMenu(menu, page as ChromePage);

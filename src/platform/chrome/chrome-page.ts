@@ -42,6 +42,10 @@ const proofs = new Map<string, (arg: unknown) => string>([
   ['menu-key', key => `globalThis.lastKey === ${JSON.stringify(key)} && !(lastKey = '')`],
 ]);
 
+/** An empty name leaves the browser's own. */
+export const tellLanguage = (session: Session, language: string): void =>
+  session.tell('Emulation.setUserAgentOverride', { userAgent: '', acceptLanguage: language });
+
 /** A page of the application: a frame in one of its windows. */
 export class ChromePage implements DesktopPage {
   readonly id: number;
@@ -119,6 +123,13 @@ export class ChromePage implements DesktopPage {
     this.holder = undefined;
     this.frameId = undefined;
     this.ownSession = undefined;
+  }
+
+  /** For pages that ask the browser for the person's language, from their next document on. */
+  speak(language: string): void {
+    if (!this.role.language) return;
+    this.role.language = language;
+    if (this.ownSession) tellLanguage(this.ownSession, language);
   }
 
   /** The frame got a process of its own, as frames of another origin do. */

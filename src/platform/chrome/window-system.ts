@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import type { DesktopOptions, Display } from '../desktop.ts';
 import type { Speaker } from '../speakers.ts';
 import { type BrowserProcess, startBrowser } from './browser-process.ts';
-import type { ChromePage } from './chrome-page.ts';
+import { type ChromePage, tellLanguage } from './chrome-page.ts';
 import type { ChromeWindow, EmptyWindow } from './chrome-window.ts';
 import { PageWorker } from './closed-worker.ts';
 import type { Session } from './connection.ts';
@@ -315,10 +315,7 @@ export class WindowSystem {
         filter: [{ type: 'iframe' }, { type: 'worker' }],
       });
     }
-    // An empty name leaves the browser's own.
-    if (role?.language) {
-      session.tell('Emulation.setUserAgentOverride', { userAgent: '', acceptLanguage: role.language });
-    }
+    if (role?.language) tellLanguage(session, role.language);
     session.tell('Runtime.runIfWaitingForDebugger');
     return injected;
   }
