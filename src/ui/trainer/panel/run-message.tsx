@@ -43,8 +43,9 @@ export function RunMessage({ rows, onClose }: RunMessageProps) {
     const { visibleIndex: step } = failed.humanizedStep;
     return (
       <p role={isUnmet ? 'status' : 'alert'} className="visually-hidden">
-        {!isUnmet && `${text('trainer.run.step.failed', { step })}: `}
-        {reason}
+        {isUnmet
+          ? reason
+          : text('common:about', { what: text('trainer.run.step.failed', { step }), more: reason })}
       </p>
     );
   }

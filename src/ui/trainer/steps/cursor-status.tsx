@@ -20,7 +20,10 @@ export function CursorStatus({ rows }: { rows: readonly StepRow[] }) {
   return (
     <span className="visually-hidden" role="status">
       {!isRunning &&
-        `${text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off')}: ${text(`trainer.cursor.${place}`, values)}`}
+        text('common:about', {
+          what: text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off'),
+          more: text(`trainer.cursor.${place}`, values),
+        })}
     </span>
   );
 }

@@ -23,7 +23,9 @@ export function describeVariableSource(
   const { application, environment, credentials, journey } = session;
   const describe = (label: string, ...named: [label: string, name: string | null | undefined][]) => ({
     source: label,
-    sourceDetails: named.flatMap(([kind, name]) => (name ? `${kind}: ${name}` : [])),
+    sourceDetails: named.flatMap(([kind, name]) =>
+      name ? t('common:about', { what: kind, more: name }) : [],
+    ),
   });
   const entity = (name: string) => t(`common:entity.${name}`);
   const describeOne = (label: string, name: string | null | undefined) => describe(label, [label, name]);
