@@ -522,6 +522,26 @@ describe('After a change to the page', () => {
       true,
     ],
     [
+      'what its makers call its box is kept, and it has got a name',
+      ['town', 'role']
+        .map(id => `<div id="${id}"><p><input ${id === 'role' ? 'it' : ''}></p></div>`)
+        .join(''),
+      ['role', 'town']
+        .map(id => `<div id="${id}"><input placeholder="Filter" ${id === 'role' ? 'it' : ''}></div>`)
+        .join(''),
+    ],
+    [
+      'what nobody has a name for shows something else now',
+      `<button class="only tool"><i class="i-link" it>&nbsp;</i></button>`,
+      `<button class="only tool"><i class="i-undo">&nbsp;</i></button>`,
+    ],
+    [
+      'it does the same under another name',
+      '<button onclick="empty()" it>Clear inbox</button> <button onclick="load()">Refresh</button>',
+      '<button onclick="load()">Reload</button> <button onclick="empty()" it>Delete all mails</button>',
+      true,
+    ],
+    [
       'buttons exclude each other',
       '<button>Day</button> <button it>Week</button>',
       '<div role="radio">Day</div> <div role="radio" it>Week</div>',

@@ -120,10 +120,12 @@ function isDrawnAnew(before: string, now: string): boolean {
 
 const counters = ['id', 'for', 'index', 'item', 'value'];
 const recordNumbers = ['data-id', 'data-value'];
+/** What a page writes for its own scripts and tests, and what is done on a click: "track-id", "ng-click". */
+const forScripts = /^data-|^on|(?:-id|-?name|-key|-?click|-action|-?test)$/i;
 
 /** "row-3" beside "row-4" says where an element stands, not which one it is: with a row more, it is another's. */
-function isCounted(element: Element, attribute: string, value: string): boolean {
-  const isOfPlace = attribute.startsWith('data-') && !recordNumbers.includes(attribute);
+export function isCounted(element: Element, attribute: string, value: string): boolean {
+  const isOfPlace = forScripts.test(attribute) && attribute !== 'name' && !recordNumbers.includes(attribute);
   if (!isOfPlace && !counters.includes(attribute)) return false;
   if (countedByLibrary.test(value)) return true;
   const root = membersOf(membersOf(element).getRootNode() as ParentNode);
@@ -169,7 +171,7 @@ function codesOf(recorded: ElementSelector): Code[] {
     .filter(([key]) => key !== 'value' || isValueCode(recorded))
     .map(([key, attribute]): [string, unknown] => [attribute, recorded[key as keyof ElementSelector]]);
   const others = (recorded.other_attributes ?? [])
-    .filter(({ id, value, is_truncated }) => id.startsWith('data-') && !is_truncated && !isState(id, value))
+    .filter(({ id, value, is_truncated }) => forScripts.test(id) && !is_truncated && !isState(id, value))
     .map(({ id, value }): [string, unknown] => [id, value]);
   return [...own, ...others].filter(
     (code): code is Code => typeof code[1] === 'string' && code[1] !== '' && !leadsNowhere(code[1]),

@@ -29,20 +29,6 @@ export function hasLooksOfItsOwn(element: Element, classes?: string): boolean {
   return looks.length > 0 && !ofTag.some(each => each !== element && areLike(looks, readLooks(each)));
 }
 
-/** They come and go. */
-const state =
-  /(?:^|[-_])(?:active|current|selected|checked|opened|open|expanded|collapsed|focused|focus|hover|pressed|disabled|hidden|visible|shown|show|first|last|odd|even|unread|new|on|off)$/i;
-
-/** A class that no other element has, as makers give it to one of several that say the same: "cur-year". */
-export const ownClassOf = (element: Element): string | undefined =>
-  readLooks(element).find(name => !state.test(name) && findOnlyOfClass(name, element));
-
-export function findOnlyOfClass(name: string, inPageOf: Node): Element | undefined {
-  const root = membersOf(maybeGetRootNode(inPageOf as Element) as ParentNode);
-  const [only, another] = root.querySelectorAll(`.${CSS.escape(name)}`);
-  return another ? undefined : only;
-}
-
 export const haveSameLooks = (a: ElementSelector, b: ElementSelector): boolean =>
   areLike(looksOf(classesOf(a)), looksOf(classesOf(b)));
 
@@ -50,12 +36,13 @@ const classesOf = ({ class_name, drawing_class }: ElementSelector): string =>
   class_name ?? drawing_class ?? '';
 
 /** The pointer and the page's state add classes, and take them away. */
-function areLike(then: readonly string[], now: readonly string[]): boolean {
+export function areLike(then: readonly string[], now: readonly string[]): boolean {
   const [fewer, more] = then.length < now.length ? [then, now] : [now, then];
   return fewer.length > 0 && fewer.every(name => more.includes(name));
 }
 
-const readLooks = (element: Element): string[] => looksOf(membersOf(element).getAttribute('class') ?? '');
+export const readLooks = (element: Element): string[] =>
+  looksOf(membersOf(element).getAttribute('class') ?? '');
 
 /** Names with numbers are made up by the page's build. */
 const looksOf = (classes: string): string[] => classes.split(/\s+/).filter(name => /^[^\d]{3,}$/.test(name));

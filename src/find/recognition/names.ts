@@ -77,7 +77,7 @@ export function createNameComparison(
 function makersWordsOf(selector: ElementSelector): Words {
   if (selector.text || isNamedAsField(selector)) return [];
   return [...new Set(namesOf(selector).flat())].filter(
-    word => !anyButton.includes(word) && isDrawnAs([word], selector),
+    word => !anyButton.includes(word) && isDrawnAs([word], { class_name: selector.class_name ?? '' }),
   );
 }
 
@@ -143,6 +143,8 @@ function compareOffers(before: Words, now: Words): number {
  */
 function compareWords(before: Words, now: Words): number {
   if (before.length === now.length && before.every(word => now.includes(word))) return 1;
+  // "Goto page", "Go to page".
+  if (before.join('') === now.join('')) return 1;
   const [then, there] = [before.filter(isWord), now.filter(isWord)];
   // What is called by a number alone is another one as soon as that changes.
   if (!then.length || !there.length) return before.every(word => now.includes(word)) ? similarNames : 0;

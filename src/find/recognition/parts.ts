@@ -34,22 +34,23 @@ export function partOf({ tag_name = '', inputElementType = '', role = '' }: Elem
   return byRole === 'checkbox' ? byRole : (partsByTag[tag_name] ?? byRole ?? 'shown');
 }
 
+const ownFields = ['input', 'select', 'textarea'];
 const switched: readonly Part[] = ['pressed', 'radio', 'checkbox'];
 
 /**
- * Text may become a button, and a link one; a button does not become text. Editors may say by now what they are, and
- * libraries draw lists themselves, and let buttons play whatever can be switched.
+ * Text may become a button, and a link one; a button does not become text. What libraries
+ * draw may say by now what it is, and they let buttons play whatever can be switched.
  */
 export function playsSamePart(recorded: ElementSelector, found: ElementSelector): boolean {
   const [before, now] = [partOf(recorded), partOf(found)];
   if (before === now) return true;
-  if (before === 'shown') return now === 'pressed' || found.role === 'textbox';
   if (before === 'select') return found.role === 'combobox';
-  const areDrawn = [recorded, found].every(({ tag_name }) => tag_name !== 'input');
+  const areDrawn = [recorded, found].every(({ tag_name = '' }) => !ownFields.includes(tag_name));
+  if (before === 'shown') return areDrawn;
   return areDrawn && [before, now].every(part => switched.includes(part));
 }
 
 /** Whatever can be pressed, written in or chosen. */
 export const controls =
-  'a, button, summary, input, select, textarea, [role=button], [role=link], [role=tab], [role=menuitem], ' +
+  'a, button, summary, input:not([type=hidden]), select, textarea, [role=button], [role=link], [role=tab], [role=menuitem], ' +
   '[role=option], [role=textbox], [role=searchbox], [role=checkbox], [role=switch], [role=radio], [role=combobox]';

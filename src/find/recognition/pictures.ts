@@ -25,21 +25,22 @@ const pictures = new Map(
 /** Each under the name of its picture: a pencil is to edit. */
 export const pictureOf = (word: string): string => pictures.get(word) ?? word;
 
-/** Tooltips that a script draws, and what tests call it. */
-const naming = /^(?:class|src|alt|(?:xlink:)?href)$|(?:title|label|tip|icon|action|testid)$/;
+/** Tooltips that a script draws. */
+const telling = /(?:title|label|tip)$/;
+const naming = /^(?:class|src|alt|(?:xlink:)?href)$|(?:icon|action|testid)$/;
 const mostParts = 8;
 
 /**
- * How the makers of an element that shows no words call it and what it is drawn with: "btn delete icon trash". Nobody reads
- * that, and people see it all the same.
+ * How the makers of an element that shows no words call it: by what it hides or shows under the pointer, else by its classes
+ * and what it is drawn with: "btn delete icon trash". Nobody reads that, and people see it all the same.
  */
 export function wordsOfDrawing(element: Element): string {
   const parts = Array.from(membersOf(element).querySelectorAll('*')).slice(0, mostParts);
   const own = Array.from(membersOf(element).attributes).filter(({ name }) => !nameAttributes.includes(name));
-  const said = [...own, ...parts.flatMap(part => [...membersOf(part).attributes])]
-    .filter(({ name }) => naming.test(name))
-    .map(({ value }) => nameIn(value));
-  return [...new Set(splitNames(`${said.join(' ')} ${membersOf(element).textContent}`))].join(' ');
+  const all = [...own, ...parts.flatMap(part => [...membersOf(part).attributes])];
+  const read = (kind: RegExp) => all.filter(({ name }) => kind.test(name)).map(({ value }) => nameIn(value));
+  const told = `${read(telling).join(' ')} ${membersOf(element).textContent}`;
+  return [...new Set(splitNames(/\p{L}/u.test(told) ? told : read(naming).join(' ')))].join(' ');
 }
 
 /** People are told them, or where they lead. */
@@ -60,6 +61,6 @@ export function isDrawnAs(
   words: readonly string[],
   { class_name = '', drawn_words = '' }: ElementSelector,
 ): boolean {
-  const said = splitNames(`${class_name} ${drawn_words}`).map(pictureOf);
+  const said = splitNames(drawn_words || class_name).map(pictureOf);
   return words.length > 0 && words.every(word => said.includes(pictureOf(word)));
 }

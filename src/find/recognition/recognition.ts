@@ -14,7 +14,8 @@ import { columnOf } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
-import { findOnlyOfClass, findSameLooks, ownClassOf } from './looks.ts';
+import { areLike, findSameLooks } from './looks.ts';
+import { ownMarkOf } from './marks.ts';
 import {
   hasName,
   isField,
@@ -55,7 +56,7 @@ const signs: readonly string[] = [
   'namesakes',
   'only_kind',
   'own_area',
-  'own_class',
+  'own_mark',
   'own_column',
   'own_row',
   'own_section',
@@ -87,7 +88,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const caption = isField(selector) && !hasName(selector) ? getCaption(element) : undefined;
   // Fields may share a hint that says how they are used, but not for what.
   const isCalled = hasName(selector) && !(isField(selector) && namesakes.length > 1);
-  const ownClass = isCalled || caption ? undefined : ownClassOf(element);
+  const mark = isCalled || caption ? undefined : ownMarkOf(element);
   const isTold = isToldByText({ before, after }, element, namesakes);
   const column = isTold ? undefined : columnOf(element);
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
@@ -112,7 +113,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
     ...(onlyKind && { only_kind: onlyKind }),
     ...(area && { own_area: area }),
-    ...(ownClass && { own_class: ownClass }),
+    ...(mark && { own_mark: mark }),
     ...(section && { own_section: section }),
     ...(row && { own_row: row }),
     ...(neighbours && { stands_by: neighbours }),
@@ -214,20 +215,23 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const isItsRowThere = all.some(candidate => isAlike(candidate) && !others.has(candidate));
   const candidates = isOneOfMany && isItsRowThere ? all : all.filter(candidate => !others.has(candidate));
   const namesakes = candidates.filter(isNamesake);
-  const calledSo = namesakes.length ? namesakes : candidates.filter(isNearlyNamesake);
+  const wasCalled = hasName(recorded);
   const isCalledWithRow = (candidate: Candidate) =>
-    isAlike(candidate) && !isField(recorded) && sharesNameWithRow(recorded, candidate.element);
-  const inItsRow =
-    isInEachRow || (isOneOfMany && (then.count ?? 1) > 1)
-      ? calledSo.filter(({ element }) => compareRow(element) === 'same')
-      : [];
+    isAlike(candidate) &&
+    (!wasCalled || (!isField(recorded) && sharesNameWithRow(recorded, candidate.element)));
+  const calledSo =
+    [isNamesake, isNearlyNamesake, isCalledWithRow]
+      .map(isSo => candidates.filter(isSo))
+      .find(some => some.length) ?? [];
+  const isOneOfMore = isInEachRow || (isOneOfMany && (then.count ?? 1) > 1);
+  const inItsRow = isOneOfMore ? calledSo.filter(({ element }) => compareRow(element) === 'same') : [];
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   const found =
     findOnlyNamesake(recorded, then, candidates, ofKind) ??
     findOnlyOf(candidates.filter(({ codes }) => codes.kept > codes.changed)) ??
-    findOfClass(recorded, candidates) ??
+    findByMark(recorded, candidates, compareRow) ??
     findOnlyOf(inItsRow) ??
-    (calledSo.length ? undefined : findOnlyOf(candidates.filter(isCalledWithRow))) ??
+    (wasCalled && !calledSo.some(isNearlyNamesake) ? findOnlyOf(calledSo) : undefined) ??
     namesakes.find(({ element }) => element === ofKind) ??
     findInArea(recorded, namesakes) ??
     findUnderHeading(recorded, then, namesakes) ??
@@ -236,10 +240,20 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   return found && (others.has(found) || isOtherByNewName(recorded, found)) ? undefined : found?.element;
 }
 
-function findOfClass({ own_class: name }: ElementSelector, candidates: readonly Candidate[]) {
-  const isIt = ({ element, codes }: Candidate) =>
-    !codes.changed && findOnlyOfClass(name!, element) === element;
-  return name ? candidates.find(isIt) : undefined;
+/** What has no name is known by what its makers call it, in the page or at least in its row, unless it shows another icon. */
+function findByMark(
+  { own_mark: mark, drawn_words: drawing }: ElementSelector,
+  candidates: readonly Candidate[],
+  compareRow: (element: Element) => RowComparison,
+): Candidate | undefined {
+  if (!mark) return undefined;
+  const isMarked = ({ element, codes }: Candidate) =>
+    membersOf(element).matches(mark) &&
+    !codes.changed &&
+    !belongsToOther(compareRow(element), codes) &&
+    (!drawing || areLike(drawing.split(' '), wordsOfDrawing(element).split(' ')));
+  const marked = candidates.filter(isMarked);
+  return findOnlyOf(marked) ?? findOnlyOf(marked.filter(({ element }) => compareRow(element) === 'same'));
 }
 
 /** Few pages have more than one frame, and nobody sees its title. One with another title shows something else. */

@@ -45,7 +45,7 @@ const uncommonKeys: readonly string[] = [
   'namesakes',
   'only_kind',
   'own_area',
-  'own_class',
+  'own_mark',
   'own_column',
   'caption',
   'own_row',

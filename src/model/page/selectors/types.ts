@@ -52,8 +52,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   shown_by?: ElementSelector[];
   /** The part of the page where nothing else had its name: "head". */
   own_area?: string;
-  /** A class that only it had, where it has no name of its own: "cur-year". */
-  own_class?: string;
+  /** What its makers call it, or the box around it, where people have no name for it: ".cur-year", "#hired-on *". */
+  own_mark?: string;
   /** What stands at the head of its column, if each row has several of its kind: "write". */
   own_column?: string;
   /** The headings that only it stood under, the nearest first: "default/basic buttons". */

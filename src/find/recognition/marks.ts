@@ -1,0 +1,40 @@
+import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { holdsDrawnPart, isCounted } from './codes.ts';
+import { findRow } from './find-row.ts';
+import { readLooks } from './looks.ts';
+import { controls, partOf } from './parts.ts';
+import { type Root, readPart } from './relatives.ts';
+import { areNested } from './surroundings.ts';
+
+/** They come and go. */
+const state =
+  /(?:^|[-_])(?:active|current|selected|checked|opened|open|expanded|collapsed|focused|focus|hover|pressed|disabled|hidden|visible|shown|show|first|last|odd|even|unread|new|on|off)$/i;
+/** Components put no more boxes around what they draw. */
+const mostBoxes = 4;
+
+/**
+ * What makers call an element and no other of its row or page, or the box that holds no other of its kind: ".cur-year",
+ * "#hired-on *".
+ */
+export function ownMarkOf(element: Element): string | undefined {
+  const part = partOf(readPart(element));
+  const scope = membersOf(findRow(parentElementOf(element)) ?? (maybeGetRootNode(element) as Root));
+  const isOwn = (mark: string) => scope.querySelectorAll(mark).length === 1;
+  const own = classesOf(element).find(isOwn);
+  if (own || part === 'shown') return own;
+  const isOther = (other: Element) => !areNested(other, element) && partOf(readPart(other)) === part;
+  let box = parentElementOf(element);
+  for (let level = 0; box && level < mostBoxes; level++, box = parentElementOf(box)) {
+    if (Array.from(membersOf(box).querySelectorAll(controls)).some(isOther)) return undefined;
+    const { id } = membersOf(box);
+    const isNamed = id && !holdsDrawnPart(id) && !isCounted(box, 'id', id);
+    const mark = [...(isNamed ? [`#${CSS.escape(id)}`] : []), ...classesOf(box)].find(isOwn);
+    if (mark) return `${mark} *`;
+  }
+  return undefined;
+}
+
+const classesOf = (element: Element): string[] =>
+  readLooks(element)
+    .filter(name => !state.test(name))
+    .map(name => `.${CSS.escape(name)}`);
