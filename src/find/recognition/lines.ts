@@ -67,13 +67,14 @@ export function readOver(
 
 /** Of several texts on a line above it, an element has the one that it stands under. */
 export function withoutColumnsBeside(nodes: readonly Node[], element: Element): Node[] {
+  if (nodes.length < 2) return [...nodes];
   const over = nodes.filter(node => isOver(node, element));
   return nodes.filter(node => over.includes(node) || !over.some(other => areOnLine(node, other)));
 }
 
 /** What stands on the line of another belongs to that one. */
 export function standsWith(other: Node | undefined, node: Node, element: Element): boolean {
-  return other !== undefined && areOnLine(node, other) && !areOnLine(node, element);
+  return other !== undefined && !areOnLine(node, element) && areOnLine(node, other);
 }
 
 export function areOnLine(part: Node, element: Node): boolean {

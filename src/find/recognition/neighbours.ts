@@ -29,12 +29,15 @@ const mostToCompare = 24;
  * What only this element stands by of all that are called the same, the nearest first: "weather", or "head office/japan".
  * Not every list is made of rows: names stand above their buttons, in another part of a grid, in pictures and in fields.
  */
-export function neighboursOf(element: Element, namesakes: readonly Element[]): string | undefined {
+export function neighboursOf(
+  element: Element,
+  namesakes: readonly Element[],
+  beside = createNeighbourReader(),
+): string | undefined {
   const all = [...namesakes, ...likesInOtherHosts(element)];
   const others = someAround(element, all).filter(other => !areNested(other, element));
   const made = buildOf(element);
   if (!others.some(other => buildOf(other) === made)) return undefined;
-  const beside = once(readBeside);
   const wordsBeside = once((other: Element) => new Set(beside(other).map(({ words }) => words)));
   const isInEach = once((holder: string) =>
     others.every(other => beside(other).some(saying => saying.holder === holder)),
@@ -60,6 +63,9 @@ export function neighboursOf(element: Element, namesakes: readonly Element[]): s
   }
   return undefined;
 }
+
+/** For many elements, as long as the page stands still. */
+export const createNeighbourReader = (): ((element: Element) => Saying[]) => once(readBeside);
 
 /** Those next to it, and some from all over the list. */
 function someAround(element: Element, all: readonly Element[]): Element[] {
@@ -197,10 +203,11 @@ function readBeside(element: Element): Saying[] {
       const end = side.findIndex(
         (node, at) => isEnd(node) || (!row && !isMate(node) && endsRows(node, side.slice(0, at), isAlone)),
       );
-      const own = end < 0 ? side : side.slice(0, end);
-      return { own: own.filter(node => !standsWith(side[end], node, element)), isCut: end >= 0 };
+      const own = (end < 0 ? side : side.slice(0, end)).filter(saysAnything);
+      return { own: own.filter(node => !standsWith(side[end], node, element)), end: side[end] };
     });
-    const isCut = before!.isCut || after!.isCut;
+    const ends = [before!.end, after!.end].filter(end => end !== undefined);
+    const isCut = ends.length > 0;
     const others = partsOfGrid(parent).filter(other => other !== part);
     if (row) {
       found.push(...others.flatMap(other => readInLine(other, row!, holdsLike)));
@@ -209,7 +216,7 @@ function readBeside(element: Element): Saying[] {
         .toReversed()
         .flatMap(node => [...sayingsIn(node)]);
       const own = above.length ? above : after!.own.flatMap(node => [...sayingsIn(node)]);
-      const isLineShared = others.some(other => areOnLine(other, element) && holdsLike(other));
+      const isLineShared = ends.some(end => areOnLine(end, element));
       // The texts between several buttons of a line are not for all of them.
       if (isCut && !(isLineShared && own.length)) found.push(...readOnLine(others, element, holdsLike));
       found.push(...own);
@@ -222,6 +229,8 @@ function readBeside(element: Element): Saying[] {
   }
   return found;
 }
+
+const saysAnything = (node: Node): boolean => node instanceof Element || Boolean(node.nodeValue?.trim());
 
 function siblingsOf(part: Element, direction: 'previousSibling' | 'nextSibling'): Node[] {
   const found: Node[] = [];

@@ -4,7 +4,7 @@ import { findCard } from './cards.ts';
 import { leadsNowhere } from './codes.ts';
 import { createRowSearch } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
-import { neighboursOf } from './neighbours.ts';
+import { createNeighbourReader, neighboursOf } from './neighbours.ts';
 import { partOf } from './parts.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
 import { equalAround, type RowComparison } from './row-comparison.ts';
@@ -17,7 +17,7 @@ const mostAround = 110;
 /** Some rows say a word more. */
 const leeway = 1.5;
 /** To read what each of more stands by takes long. */
-const mostNamesakes = 60;
+const mostNamesakes = 300;
 
 /**
  * Steps recorded earlier, and what stands in no list of its own, have only the text around the element. Whoever is called
@@ -41,6 +41,7 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
     };
   }
   const isCut = Math.max(before.length, after.length) > mostAround;
+  const beside = createNeighbourReader();
   const findRow = createRowSearch();
   const listOf = createListReader(once((row: Element) => phrasesOf(row)));
   const nameReaderOf = once(createNameReader);
@@ -54,9 +55,9 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
     const { elements, ownPartOf } = namesakesIn(maybeGetRootNode(element) as Root);
     const row = findRow(parentElementOf(element));
     const called = row ? nameReaderOf(listOf(row))(row, text => membersOf(element).contains(text)) : [];
-    const beside =
-      called.length || elements.length > mostNamesakes ? undefined : neighboursOf(element, elements);
-    const name = beside?.split('/').map(splitWords) ?? called;
+    const names =
+      called.length || elements.length > mostNamesakes ? undefined : neighboursOf(element, elements, beside);
+    const name = names?.split('/').map(splitWords) ?? called;
     if (!name.length) return 'unclear';
     const isOwn = name.every(phrase => isAround(element, phrase, ownPartOf(element)));
     if (isOwn) return isCut ? 'unclear' : name.every(isKnown) ? 'same' : 'other';
