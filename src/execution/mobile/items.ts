@@ -26,7 +26,8 @@ export const idOf = (element: PageSourceElement): string => String(element['reso
 export function createItemReader(elements: PageSourceElementsMap, texts: TextReader) {
   const { around, childrenOf, linesOf } = texts;
   const screenHeight = Math.max(...Object.values(elements).map(({ y, height }) => y + height));
-  // What can be pressed is no likeness of what only says something.
+
+  /** What can be pressed is no likeness of what only says something. */
   const kindOf = (element: PageSourceElement) =>
     idOf(element) || element.type + (element.clickable === 'true' ? ' to press' : '');
 
@@ -61,6 +62,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     !texts.isPressed(part) &&
     texts.sayingsIn([part]).some(({ text, isPressed }) => !isPressed && !isMeasure(text) && !isState(text));
 
+  /** One text, and nothing to press. */
   const isHeading = (part: PageSourceElement) =>
     !texts.isPressed(part) && texts.linesIn(part).length === 1 && !texts.partsIn(part).some(texts.isPressed);
 
@@ -130,6 +132,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
       .flatMap(each => (each !== part && texts.isPressed(each) ? texts.linesIn(each).join() : []));
 
   const isCell = ({ type }: PageSourceElement) => type.endsWith('Cell');
+
   /** The photos side by side in a grid are things of their own. */
   function isLineOfTiles(part: PageSourceElement): boolean {
     const [first, ...others] = childrenOf(part);
@@ -174,13 +177,13 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     });
   });
 
-  /** From the inside out. */
   /** Whether it holds several of a kind. */
   function holdsLikes(part: PageSourceElement): boolean {
     const kinds = kindsAmong(childrenOf(part));
     return new Set(kinds).size < kinds.length;
   }
 
+  /** From the inside out. */
   const itemsAround = (element: PageSourceElement): Item[] =>
     [element, ...around(element)].flatMap((part, at, line) => {
       const holder = line[at + 1];

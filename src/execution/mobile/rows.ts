@@ -138,6 +138,5 @@ export function createRowReader(elements: PageSourceElementsMap) {
     sectionsAround,
     ownPartsAround,
     cardAround,
-    hasTwins: (element: PageSourceElement) => twinsOf(element).length > 0,
   };
 }

@@ -50,14 +50,22 @@ const wordsOfId = (id: string): string =>
 export const isIdOfState = (id: string): boolean => stateIds.test(wordsOfId(id));
 export const isIdOfName = (id: string): boolean => nameIds.test(wordsOfId(id));
 
-const numbersWithUnits = /^(?:[^\p{L}\p{Nd}]*\d[\d.,:]*\s?\p{L}{0,3}[^\p{L}\p{Nd}]*)+$/u;
+const longestUnit = 3;
+const isNumber = (word = ''): boolean => /^\p{Nd}/u.test(word);
+
+/** "80 kg × 5", "1 h 12 min". */
+function isInNumbers(text: string): boolean {
+  const words = text.match(/\p{L}+|\p{Nd}+/gu) ?? [];
+  const isUnit = (word: string, at: number) => word.length <= longestUnit && isNumber(words[at - 1]);
+  return words.length > 0 && words.every((word, at) => isNumber(word) || isUnit(word, at));
+}
 
 /** Who calls may have no other name. */
 const phoneNumber = /^(?!\d{4}-\d\d-\d\d)\+?\d(?:[ ()/-]*\d){6,}$/;
 
-/** How much, how many or when, also in several parts: "80 kg × 5", "1 h 12 min". */
+/** How much, how many or when, also in several parts. */
 export const isMeasure = (text: string): boolean =>
-  (isOneMeasure(text) || numbersWithUnits.test(text)) && !phoneNumber.test(text);
+  (isOneMeasure(text) || isInNumbers(text)) && !phoneNumber.test(text);
 
 const spans = /^\d+\s?(s|sec|min|h|hrs?|d|days?|hours?|minutes?|weeks?|months?|years?|ago)/i;
 const sumOrDay = /\p{Sc}|^\d{1,2}\.?\s\p{L}{3,}|^\p{L}{3,}\s\d{1,2}$|^\d{1,4}[./-]\d{1,2}[./-]\d{0,4}$/u;

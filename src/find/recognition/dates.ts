@@ -24,10 +24,12 @@ export function isDate(text: string, element: Element): boolean {
   return lettersOf(text).every(word => known.has(word));
 }
 
+const wordsOfAll = once(
+  (languages: readonly string[]) => new Set(languages.flatMap(language => [...wordsOfDates(language)])),
+);
+
 /** Where nobody says in which language it is. */
-export const isDateInAny = (text: string, languages: readonly string[]): boolean => {
+export function isDateInAny(text: string, languages: readonly string[]): boolean {
   const words = lettersOf(text);
-  return (
-    words.length > 0 && languages.some(language => words.every(word => wordsOfDates(language).has(word)))
-  );
-};
+  return words.length > 0 && words.every(word => wordsOfAll(languages).has(word));
+}
