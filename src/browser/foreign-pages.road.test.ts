@@ -116,6 +116,60 @@ const visits: Visit[] = [
     holds: `kay.innerText + edge.style.left + card.hidden`,
   },
   {
+    deed: 'a press, a drag and a drawing that take their time',
+    page: `<style>b, i { position: relative; display: inline-block; width: 90px; margin-right: 60px; background: #cde }</style>
+      <button>Hold or press</button> <b>Late</b> <i>Soon</i><br><canvas width="300" height="150"></canvas><script>
+        const said = [], [hold, late, soon, paper] = ['button', 'b', 'i', 'canvas'].map(each => document.querySelector(each));
+        let from, isFree, timer;
+        // Decided at the end, of which the page shows nothing before.
+        hold.onpointerdown = event => { from = event.timeStamp; };
+        hold.onpointerup = ({ timeStamp }) => said.push(timeStamp - from > 600 ? 'held' : 'pressed');
+        const take = event => { event.preventDefault(); from = event.clientX; isFree = undefined; timer = setTimeout(() => { isFree = true; }, 300); };
+        late.onmousedown = soon.onmousedown = take;
+        onmousemove = ({ buttons, clientX, target }) => {
+          if (!buttons || clientX === from) return;
+          clearTimeout(timer);
+          isFree ??= false;
+          if ([late, soon].includes(target) && isFree === (target === late)) target.style.left = clientX - from + 'px';
+        };
+        const way = [];
+        paper.onpointermove = ({ buttons, offsetX, offsetY }) => {
+          if (buttons) way.push(Math.round(offsetY / 20));
+          if (buttons) paper.getContext('2d').fillRect(offsetX, offsetY, 2, 2);
+        };
+      </script>`,
+    act: async () => {
+      await click('button', { heldMs: 900 });
+      const pull = async (selector: string, heldMs: number) => {
+        const [x, y] = await point(selector, 0.2);
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        await new Promise(resolve => setTimeout(resolve, heldMs));
+        await page.mouse.move(x + 40, y, { steps: 20 });
+        await page.mouse.up();
+      };
+      await pull('b', 400);
+      await pull('i', 0);
+      const corners = await Promise.all(
+        [0.1, 0.5, 0.9].map((across, at) => point('canvas', across, at % 2 ? 0.9 : 0.1)),
+      );
+      await page.mouse.move(...corners[0]!);
+      await page.mouse.down();
+      for (const corner of corners.slice(1)) await page.mouse.move(...corner, { steps: 12 });
+      await page.mouse.up();
+    },
+    steps: [
+      expect.stringMatching(/^Click on the "Hold or press" button for (0\.9|1|1\.\d) seconds$/) as never,
+      'Click and hold on the <b> element with text "Late"',
+      'Release on the <b> element with text "Late"',
+      'Click and hold on the <i> element with text "Soon"',
+      'Release on the <i> element with text "Soon"',
+      expect.stringMatching(/^Click and hold on .+ <canvas> element/) as never,
+      expect.stringMatching(/^Release on .+ <canvas> element/) as never,
+    ],
+    holds: `said + late.style.left + soon.style.left + Math.max(...way) + way.at(-1)`,
+  },
+  {
     deed: 'a drag of a node by a field in it',
     files: ['drawflow/dist/drawflow.min.css', 'drawflow/dist/drawflow.min.js'],
     page: `<div id="flow" style="position: relative; height: 500px"></div><script>
@@ -149,7 +203,10 @@ const visits: Visit[] = [
       await click('#cell', { heldMs: 600 });
       await page.keyboard.type('s');
     },
-    steps: ['Click on the <td> element with text "Lamp"', expect.stringMatching(/^Enter "\w+" in /) as never],
+    steps: [
+      expect.stringMatching(/"Lamp" for 0\.\d seconds$/) as never,
+      expect.stringMatching(/^Enter "\w+" in /) as never,
+    ],
     holds: `filter.value + '|' + cell.firstChild.value`,
   },
   {
@@ -323,7 +380,7 @@ const visits: Visit[] = [
     act: async () => {
       // Whatever goes on by itself has shown it by then.
       await new Promise(resolve => setTimeout(resolve, 500));
-      await click('li', { heldMs: 800 });
+      await click('li');
       await page.keyboard.down('Control');
       await click('li:nth-child(3)');
       await click('a');
@@ -389,9 +446,7 @@ const visits: Visit[] = [
       'Click on the <p> element with text "Card"',
       'Click on the "Name" text field',
       'Click on the <p> element with text "Order 12"',
-      'Click and hold on the "Hold to send" button',
-      expect.stringMatching(/^Wait for 1(\.\d)? seconds$/) as never,
-      'Release on the "Hold to send" button',
+      expect.stringMatching(/^Click on the "Hold to send" button for 1(\.\d)? seconds$/) as never,
     ],
     holds: `[menu.hidden, said.value, card.innerText, order.className, hold.innerText].join()`,
   },

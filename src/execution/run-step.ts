@@ -10,6 +10,7 @@ import {
   StepStatus,
   StepsActiveStatus,
 } from './contract.ts';
+import { pressHeld } from './drag.ts';
 import { found } from './finding/finding.ts';
 import { phraseOfSelector } from './finding/phrases.ts';
 import { reach } from './finding/reach.ts';
@@ -102,7 +103,9 @@ async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
     withPresentValues(find, variable => knownText(variable, run.session.variables)),
   );
   await awaitAnswersToLastStep(run);
-  return run.options.findOnly ? showElement(descriptor.find, run) : verb(descriptor, run);
+  if (run.options.findOnly) return showElement(descriptor.find, run);
+  if (step.getActionCode() !== 'release') await pressHeld(run);
+  return verb(descriptor, run);
 }
 
 async function showElement(find: object | undefined, run: StepRun): Promise<StepOutcome> {

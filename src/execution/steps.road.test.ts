@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { inEnglish } from '../model/page/index.ts';
 import { pages } from './testing/pages.ts';
 import { sharedStage } from './testing/shared-stage.ts';
 
@@ -105,6 +106,33 @@ test('A drag that has moved something fails where nothing answers it, and tells 
     remark: { words: expect.stringContaining('has not moved') },
   });
   await stage.value(`onpointermove = null, place.removeAttribute('title')`);
+});
+
+test.each([
+  [
+    'nothing takes it where it is dropped',
+    'isHtml5: true',
+    '#card',
+    '#handle',
+    'takes nothing there',
+    'false',
+  ],
+  ['nothing is drawn', 'isHtml5: false', '#paper', '#paper', 'has changed with it', 'false'],
+  ['something is drawn', 'isHtml5: false', '#paper', '#paper', undefined, 'true'],
+])('A drag where %s', async (_case, how, from, to, remark, draws) => {
+  await stage.value(`(() => {
+    document.getElementById('paper')?.remove();
+    const paper = Object.assign(document.createElement('canvas'), { id: 'paper', width: 90, height: 90 });
+    paper.onpointermove = ({ buttons, offsetX }) =>
+      buttons && ${draws} && paper.getContext('2d').fillRect(offsetX, 9, 1, 1);
+    paper.getContext('2d').fillRect(0, 0, 5, 5);
+    document.body.prepend(paper);
+  })()`);
+  await stage.step(`«${from}».click_and_hold({${how.replace(' ', '')}})`);
+  const result = await stage.step(`«${to}».release({${how}, place: {x: 90, y: 50}})`);
+  await stage.value('paper.remove()');
+  expect(result).toMatchObject({ status: 'Passed' });
+  expect(result.remark && inEnglish(result.remark)).toEqual(remark && expect.stringContaining(remark));
 });
 
 test('What shows only under the pointer is not taken for another that shows', async () => {

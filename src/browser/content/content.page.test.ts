@@ -1,11 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { press } from '../../../test/page/person.ts';
 import { ElementFullSelectorCache } from '../../find/index.ts';
-import { VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
+import { elementsAtPoint, VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
 import { ContentStore } from './content-store.ts';
 import { DraggedEntry } from './dragged-entry.ts';
 import { elementAfterMove } from './element-steps.ts';
-import { elementsAtPoint } from './elements-at-point.ts';
 import { handleFrameWindowMessage } from './frame-tracking.ts';
 import { safely } from './handlers/content-event-handler.ts';
 import { QueryOverlayHandler } from './handlers/query-overlay-handler.ts';

@@ -1,6 +1,5 @@
-import { growthOf, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { elementsAtPoint, growthOf, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
-import { elementsAtPoint } from './elements-at-point.ts';
 import { PageBefore } from './page-before.ts';
 import { placeAround } from './press-place.ts';
 
@@ -37,9 +36,9 @@ export class DraggedEntry {
   constructor(private readonly source: Element) {
     this.pageBefore = new PageBefore(source);
     this.see(source);
-    for (let at: Element | null = source; at && at !== document.body; at = parentElementOf(at)) {
+    for (let at: Element | null = source; at && at !== document.body; at = elementAround(at)) {
       const [x, y] = placeInParent(at);
-      this.places.push({ element: at, x, y, size: sizeOf(at), siblings: childrenOf(parentElementOf(at)) });
+      this.places.push({ element: at, x, y, size: sizeOf(at), siblings: siblingsOf(at) });
     }
   }
 
@@ -63,7 +62,7 @@ export class DraggedEntry {
         parentElementOf(element) === parentElementOf(entry) && !membersOf(element).hasChildNodes();
       // Pages also let a likeness of the entry follow the pointer.
       const isLikeness = text !== '' && membersOf(element).textContent?.trim() === text;
-      return !isFree && !isLikeness && !isLine(element);
+      return !isFree && !isLikeness && !isLine(element) && !this.isPulled(element);
     });
     // On nothing else: what counts is how far it has gone.
     const element = other ? this.entryAround(other, entry) : this.source;
@@ -84,8 +83,33 @@ export class DraggedEntry {
   /** The pointer has come to it. */
   see(element: Element, scrolled = scrolledAround(element)): void {
     if (this.boxes.has(element)) return;
-    const box = membersOf(element).getBoundingClientRect();
+    const { x, y, width, height } = membersOf(element).getBoundingClientRect();
+    const [left, top] = this.movedSinceSeen(element);
+    const box = new DOMRect(x - left, y - top, width, height);
     this.boxes.set(element, { box, growth: growthOf(element), scrolled });
+  }
+
+  /** What lies in an entry goes along with it. */
+  private movedSinceSeen(element: Element): [x: number, y: number] {
+    const around = this.seenAround(element);
+    if (!around) return [0, 0];
+    const { box, scrolled } = this.boxes.get(around)!;
+    const now = membersOf(around).getBoundingClientRect();
+    const [left, top] = scrolledAround(around);
+    return [now.x - box.x + left - scrolled[0], now.y - box.y + top - scrolled[1]];
+  }
+
+  private seenAround(element: Element): Element | undefined {
+    let around: Element | null = element;
+    while (around && !this.boxes.has(around)) around = elementAround(around);
+    return around ?? undefined;
+  }
+
+  /** What the drag pulls larger or smaller lay elsewhere before it, with all that lies in it. */
+  private isPulled(element: Element): boolean {
+    const around = this.seenAround(element);
+    const before = around && this.boxes.get(around)!.box;
+    return before !== undefined && isOtherSize(sizeOf(around!), [before.width, before.height]);
   }
 
   /** Of a point in an element, as the replay will find it before the drag. */
@@ -169,17 +193,26 @@ function isElsewhere({ element, x, y }: Place): boolean {
   return Math.hypot(nowX - x, nowY - y) > smallestMovePixels;
 }
 
-const hasNewSize = ({ element, size: [width, height] }: Place): boolean => {
-  const [nowWidth, nowHeight] = sizeOf(element);
-  return Math.hypot(nowWidth - width, nowHeight - height) > smallestMovePixels;
-};
+const hasNewSize = ({ element, size }: Place): boolean => isOtherSize(sizeOf(element), size);
+
+const isOtherSize = (one: Size, other: Size): boolean =>
+  Math.hypot(one[0] - other[0], one[1] - other[1]) > smallestMovePixels;
 
 function sizeOf(element: Element): Size {
   const { width, height } = membersOf(element).getBoundingClientRect();
   return [width, height];
 }
 
-const childrenOf = (element: Element | null): Element[] => (element ? [...membersOf(element).children] : []);
+/** Also out of a shadow root. */
+function elementAround(element: Element): Element | null {
+  const root = membersOf(element).getRootNode();
+  return parentElementOf(element) ?? (root instanceof ShadowRoot ? root.host : null);
+}
+
+function siblingsOf(element: Element): Element[] {
+  const parent = parentElementOf(element);
+  return [...(parent ? membersOf(parent) : (membersOf(element).getRootNode() as ParentNode)).children];
+}
 
 const sharesClass = (element: Element, classes: DOMTokenList): boolean =>
   [...classes].some(name => membersOf(element).classList.contains(name));
@@ -193,7 +226,7 @@ interface SeenBox {
 /** By everything around the element. Lists scroll while something is dragged over them. */
 function scrolledAround(element: Element): [left: number, top: number] {
   let [left, top] = [0, 0];
-  for (let at = parentElementOf(element); at; at = parentElementOf(at)) {
+  for (let at = elementAround(element); at; at = elementAround(at)) {
     const { scrollLeft, scrollTop } = membersOf(at);
     left += scrollLeft;
     top += scrollTop;
@@ -204,7 +237,7 @@ function scrolledAround(element: Element): [left: number, top: number] {
 /** Scrolling changes nothing of it. */
 function placeInParent(element: Element): [x: number, y: number] {
   const { left, top } = membersOf(element).getBoundingClientRect();
-  const around = parentElementOf(element);
+  const around = elementAround(element);
   if (!around) return [left, top];
   const parent = membersOf(around);
   const box = parent.getBoundingClientRect();

@@ -1,11 +1,11 @@
 import {
   editorAround,
+  elementsAtPoint,
   getTagNameFromElement,
   membersOf,
   parentElementOf,
 } from '../../model/page/dom/index.ts';
 import { type AdjustedTarget, adjustTarget, getEventPath } from './adjust-target.ts';
-import { elementsAtPoint } from './elements-at-point.ts';
 import { followsPointer } from './pointer-followers.ts';
 
 const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'switch', 'tab'];

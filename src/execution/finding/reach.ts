@@ -31,7 +31,7 @@ export async function reach(
   needs: ReadyRequest['needs'],
   doing: string,
   how: Pick<ReadyRequest, 'place' | 'keepsMenuClosed'> = {},
-): Promise<{ point: Point; box: Box; opens?: boolean }> {
+): Promise<{ point: Point; inFrame: Point; box: Box; opens?: boolean }> {
   const timeoutMs = run.patience.act;
   const until = performance.now() + timeoutMs;
   for (let mayBeHidden = false, isPointerThere = false; ; ) {
@@ -48,7 +48,7 @@ export async function reach(
     if ('x' in place && 'point' in answer) {
       const { x, y, width, height } = answer.box;
       const box = { x: x + place.x - answer.point.x, y: y + place.y - answer.point.y, width, height };
-      return { point: place, box, ...(answer.opens && { opens: true }) };
+      return { point: place, inFrame: answer.point, box, ...(answer.opens && { opens: true }) };
     }
     const { problem, by, comesUpAt } = place as Problem;
     if (problem === 'gone') throw new TargetGone();

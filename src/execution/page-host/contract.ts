@@ -57,13 +57,20 @@ export interface FrameHost extends FindInFrame {
   suggests(key: string, pressed: string): boolean;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
-  watchDrag(key: string): void;
+  /** Where somebody would point at the element as it is; nothing where that place is not to be seen. */
+  pointInView(key: string, place?: PressPlace): Point | undefined;
+  /** Before a drag, to learn what changes by itself. */
+  watchPage(key: string): void;
+  /** Whether it is about a drawing that the page can't read: nothing but its looks tell what becomes of it. */
+  watchDrag(key: string): boolean;
   /** Whether the page has taken along what is dragged. */
   hasFollowedDrag(): boolean;
   /** Whether the page has answered the drag that was watched, by any change at all. */
-  hasAnsweredDrag(): boolean;
-  /** The page has answered the pointer: what it moves has arrived. False: it had by then. */
-  rest(longestMs?: number): Promise<boolean>;
+  hasAnsweredDrag(): Promise<boolean>;
+  /** The page has answered the pointer: what it moves has arrived. */
+  rest(longestMs?: number): Promise<void>;
+  /** The same, and whether something else lies at that point since then. */
+  makesRoom(at: Point): Promise<boolean>;
   /** Gives the text of the chosen option. */
   choose(key: string, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer;
   read(key: string, source: ValueSource): ReadAnswer;
@@ -71,11 +78,11 @@ export interface FrameHost extends FindInFrame {
   describe(key: string): Phrase;
   /** A file input that the element is, holds or stands for, under a key of its own. */
   fileInput(key: string): string | undefined;
-  /** Plays a drag with the page's own drag events, for pages that take no other. */
-  simulateDrag(sourceKey: string, targetKey: string, place?: PressPlace | null): Promise<void>;
+  /** Plays a drag with the page's own drag events, for pages that take no other. False: nothing can be dropped there. */
+  simulateDrag(sourceKey: string, targetKey: string, place?: PressPlace | null): Promise<boolean>;
   /** The same in three parts, of which the second is for the frame that it ends in. */
   dragAway(sourceKey: string): Promise<DragData>;
-  dropFromOutside(targetKey: string, data: DragData, place?: PressPlace | null): Promise<void>;
+  dropFromOutside(targetKey: string, data: DragData, place?: PressPlace | null): Promise<boolean>;
   endDrag(sourceKey: string): void;
   /** Marks the element for a moment. */
   mark(key: string): void;

@@ -6,6 +6,9 @@ import { rest } from './rest.ts';
 
 /** The browser tells of a drag over one place so often, and pages may look where it is no sooner than that. */
 const dragOverMs = 50;
+/** Pages may have to draw first what takes it. */
+const longestChoiceMs = 300;
+const movesOnTheWay = 6;
 
 const settingsAt = (at: Element, point = middleOf(at)) => {
   const { x: clientX = 0, y: clientY = 0 } = point ?? {};
@@ -17,62 +20,97 @@ const tell = (type: string, at: Element, dataTransfer: DataTransfer, point?: Poi
 
 const draggedBy = (source: Element): Element => source.closest('[draggable="true"]') ?? source;
 
+/** What somebody drags, and where it is over by now. */
+class Drag {
+  private over: Element | undefined;
+
+  constructor(private readonly data = new DataTransfer()) {}
+
+  async takeUp(source: Element): Promise<void> {
+    // Some pages make an element draggable only when it is pressed.
+    source.dispatchEvent(new PointerEvent('pointerdown', { ...settingsAt(source), isPrimary: true }));
+    source.dispatchEvent(new MouseEvent('mousedown', settingsAt(source)));
+    const dragged = draggedBy(source);
+    tell('dragstart', dragged, this.data);
+    tell('drag', dragged, this.data);
+    // Lists begin to follow a drag once their own timer has run, so that the browser has its picture of the entry.
+    await new Promise(resolve => setTimeout(resolve));
+    await nextFrame();
+  }
+
+  /** Lists make room for an entry as it passes the others, and what lies at its end by then depends on it. */
+  async pass(from: Point, to: Point): Promise<void> {
+    for (let move = 1; move < movesOnTheWay; move++) {
+      const share = move / movesOnTheWay;
+      const point = { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share };
+      const element = elementAt(point);
+      if (element) this.moveOver(element, point);
+      await nextFrame();
+    }
+  }
+
+  /** False: the page has not said that it takes anything there, and the browser would tell it of no drop. */
+  async dropOn(target: Element, place: PressPlace | null | undefined, end = middleOf(target, place)) {
+    this.moveOver(target, end);
+    await new Promise(resolve => setTimeout(resolve, dragOverMs));
+    await rest();
+    // A list may have moved the target away by now.
+    const last = (place && end && elementAt(end)) || target;
+    for (const until = performance.now() + longestChoiceMs; !this.moveOver(last, end); ) {
+      if (performance.now() >= until) {
+        tell('dragleave', last, this.data, end);
+        return false;
+      }
+      await nextFrame();
+    }
+    tell('drop', last, this.data, end);
+    return true;
+  }
+
+  /** Whether the page takes it there. */
+  private moveOver(element: Element, point: Point | undefined): boolean {
+    const { over } = this;
+    if (element !== over) {
+      this.over = element;
+      tell('dragenter', element, this.data, point);
+      if (over) tell('dragleave', over, this.data, point);
+    }
+    return !tell('dragover', element, this.data, point);
+  }
+}
+
 /** What a person's drag makes the browser tell the page, in that order. */
 export async function simulateDrag(
   source: Element,
   target: Element,
   place?: PressPlace | null,
-): Promise<void> {
-  const dataTransfer = new DataTransfer();
+): Promise<boolean> {
+  const drag = new Drag();
   const dragged = draggedBy(source);
-  await takeUp(source, dataTransfer);
-  await drop(target, dataTransfer, place);
-  tell('dragend', dragged, dataTransfer);
+  const from = middleOf(source);
+  await drag.takeUp(source);
+  const to = middleOf(target, place);
+  if (from && to) await drag.pass(from, to);
+  const isTaken = await drag.dropOn(target, place, to);
+  endDrag(dragged);
+  return isTaken;
 }
 
 /** The first part of a drag that ends in another frame. */
 export async function dragAway(source: Element): Promise<DragData> {
-  const dataTransfer = new DataTransfer();
-  await takeUp(source, dataTransfer);
-  return Object.fromEntries(dataTransfer.types.map(type => [type, dataTransfer.getData(type)]));
+  const data = new DataTransfer();
+  await new Drag(data).takeUp(source);
+  return Object.fromEntries(data.types.map(type => [type, data.getData(type)]));
 }
 
-export async function dropFromOutside(
+export function dropFromOutside(
   target: Element,
-  data: DragData,
+  given: DragData,
   place?: PressPlace | null,
-): Promise<void> {
-  const dataTransfer = new DataTransfer();
-  for (const [type, text] of Object.entries(data)) dataTransfer.setData(type, text);
-  await drop(target, dataTransfer, place);
+): Promise<boolean> {
+  const data = new DataTransfer();
+  for (const [type, text] of Object.entries(given)) data.setData(type, text);
+  return new Drag(data).dropOn(target, place);
 }
 
 export const endDrag = (source: Element): unknown => tell('dragend', draggedBy(source), new DataTransfer());
-
-async function takeUp(source: Element, dataTransfer: DataTransfer): Promise<void> {
-  // Some pages make an element draggable only when it is pressed.
-  source.dispatchEvent(new PointerEvent('pointerdown', { ...settingsAt(source), isPrimary: true }));
-  source.dispatchEvent(new MouseEvent('mousedown', settingsAt(source)));
-  const dragged = draggedBy(source);
-  tell('dragstart', dragged, dataTransfer);
-  tell('drag', dragged, dataTransfer);
-  // Lists begin to follow a drag once their own timer has run, so that the browser has its picture of the entry.
-  await new Promise(resolve => setTimeout(resolve));
-  await nextFrame();
-}
-
-async function drop(
-  target: Element,
-  dataTransfer: DataTransfer,
-  place: PressPlace | null | undefined,
-): Promise<void> {
-  const end = middleOf(target, place);
-  tell('dragenter', target, dataTransfer, end);
-  tell('dragover', target, dataTransfer, end);
-  await new Promise(resolve => setTimeout(resolve, dragOverMs));
-  await rest();
-  // A list may have moved the target away by now.
-  const last = (place && end && elementAt(end)) || target;
-  tell('dragover', last, dataTransfer, end);
-  tell('drop', last, dataTransfer, end);
-}

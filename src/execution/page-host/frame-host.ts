@@ -8,12 +8,12 @@ import { placeInOwner } from './frame-place.ts';
 import { isShown, placeToShow } from './hidden-element.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
-import { middleOf } from './points.ts';
+import { middleOf, pointInView } from './points.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
 import { describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
-import { rest } from './rest.ts';
+import { makesRoom, rest } from './rest.ts';
 import { beginTyping, choose, focus, paste, refusedText, setValue, suggests } from './typing.ts';
 
 export function createFrameHost(): FrameHost {
@@ -33,6 +33,11 @@ export function createFrameHost(): FrameHost {
     const element = lookUp(key);
     if (!element) throw new Error('The element is no longer known');
     return element;
+  };
+  const watchPage = (key: string): void => {
+    const element = lookUp(key);
+    dragEffect?.end();
+    dragEffect = element && new DragEffect(element);
   };
 
   return {
@@ -99,16 +104,23 @@ export function createFrameHost(): FrameHost {
     suggests: (key, pressed) => suggests(known(key), pressed),
     drawn: nextFrame,
     rest,
+    makesRoom,
+    pointInView(key, place) {
+      const element = lookUp(key);
+      return element && pointInView(element, place);
+    },
+    watchPage,
     watchDrag(key) {
       const element = lookUp(key);
-      dragEffect?.end();
-      dragEffect = element && new DragEffect(element);
+      if (dragEffect?.dragged !== element) watchPage(key);
+      dragEffect?.begin();
+      return dragEffect?.isUnreadable === true;
     },
     hasFollowedDrag: () => dragEffect?.hasMoved() ?? true,
-    hasAnsweredDrag() {
-      const isAnswered = dragEffect?.end() ?? true;
-      dragEffect = undefined;
-      return isAnswered;
+    async hasAnsweredDrag() {
+      if (!dragEffect || dragEffect.hasAnswer()) return true;
+      await rest();
+      return dragEffect.hasAnswer();
     },
     choose: (key, options, type) => choose(known(key), options, type),
     read: (key, source) => read(known(key), source),

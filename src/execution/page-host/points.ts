@@ -3,12 +3,26 @@ import { isInside, type PressPlace } from '../../model/page/index.ts';
 import { boxAround, boxesOf } from './boxes.ts';
 import type { Point } from './contract.ts';
 
+const sizeOfWindow = (): [width: number, height: number] => {
+  const { clientWidth, clientHeight } = document.documentElement;
+  return [clientWidth || innerWidth, clientHeight || innerHeight];
+};
+
+function isInWindow({ x, y }: Point): boolean {
+  const [right, bottom] = sizeOfWindow();
+  return x >= 0 && y >= 0 && x < right && y < bottom;
+}
+
+/** Nothing where that place is not to be seen as the page is. */
+export function pointInView(element: Element, place = middle): Point | undefined {
+  const point = element.checkVisibility({ visibilityProperty: true }) && placeOf(element, place);
+  return point && isInWindow(point) ? point : undefined;
+}
+
 /** The middle of what is in view first, then places around it: something may lie over the middle alone. */
 export function pointsInView(element: Element, place?: PressPlace): Point[] {
-  const { clientWidth, clientHeight } = document.documentElement;
-  const [right, bottom] = [clientWidth || innerWidth, clientHeight || innerHeight];
+  const [right, bottom] = sizeOfWindow();
   const wanted = place && placeOf(element, place);
-  const isInView = wanted && wanted.x >= 0 && wanted.y >= 0 && wanted.x < right && wanted.y < bottom;
   const seen = boxesOf(element)
     .map(box => {
       const [left, top] = [Math.max(box.left, 0), Math.max(box.top, 0)];
@@ -24,7 +38,7 @@ export function pointsInView(element: Element, place?: PressPlace): Point[] {
   const usual = seen.flatMap(({ left, top, width, height }) =>
     places.map(([x, y]) => ({ x: left + width * x, y: top + height * y })),
   );
-  return isInView ? [wanted, ...usual] : usual;
+  return wanted && isInWindow(wanted) ? [wanted, ...usual] : usual;
 }
 
 function placeOf(element: Element, place: PressPlace): Point {

@@ -1,3 +1,5 @@
+import { elementsAtPoint } from '../../model/page/dom/index.ts';
+import type { Point } from './contract.ts';
 import { hasPageChanged } from './page-changes.ts';
 import { nextFrame } from './readiness.ts';
 
@@ -5,12 +7,8 @@ import { nextFrame } from './readiness.ts';
 const usuallyLongestMs = 200;
 const stillFrames = 2;
 
-/**
- * Waits until the page has answered the pointer: lists make room for a dragged entry, and look nowhere else meanwhile.
- * False: it had done so at once.
- */
-export async function rest(longestMs = usuallyLongestMs): Promise<boolean> {
-  let wasBusy = false;
+/** Waits until the page has answered the pointer: lists make room for a dragged entry, and look nowhere else meanwhile. */
+export async function rest(longestMs = usuallyLongestMs): Promise<void> {
   let hasChanged = true;
   const observer = new MutationObserver(changes => {
     hasChanged ||= hasPageChanged(changes);
@@ -20,13 +18,25 @@ export async function rest(longestMs = usuallyLongestMs): Promise<boolean> {
   for (let still = 0; still < stillFrames && performance.now() < until; ) {
     hasChanged = false;
     await nextFrame();
-    const isBusy = hasChanged || isMoving();
-    wasBusy ||= isBusy;
-    still = isBusy ? 0 : still + 1;
+    still = hasChanged || isMoving() ? 0 : still + 1;
   }
   observer.disconnect();
-  return wasBusy;
 }
+
+/** Clocks and films elsewhere in the page are no answer to the pointer. */
+export async function makesRoom({ x, y }: Point): Promise<boolean> {
+  const look = () => elementsAtPoint(x, y).map(each => [each, each.getBoundingClientRect()] as const);
+  const before = look();
+  await rest();
+  const now = look();
+  return (
+    now.length !== before.length ||
+    now.some(([element, box], at) => element !== before[at]![0] || !isSameBox(box, before[at]![1]))
+  );
+}
+
+const isSameBox = (one: DOMRect, other: DOMRect): boolean =>
+  one.x === other.x && one.y === other.y && one.width === other.width && one.height === other.height;
 
 const isMoving = (): boolean =>
   document.getAnimations().some(each => each instanceof CSSTransition && each.playState === 'running');

@@ -1,31 +1,10 @@
-import { type PressPlace, say } from '../../model/page/index.ts';
+import { say } from '../../model/page/index.ts';
 import { pressArgsIn } from '../../model/steps/script/index.ts';
+import { dragByEvents, releaseOn, takeHold } from '../drag.ts';
 import { onShownElement } from '../finding/hover-to-show.ts';
-import type { HeldTarget, Target } from '../finding/target.ts';
-import { hover, press, release } from '../pointer.ts';
+import { hover, press } from '../pointer.ts';
 import { StepFailure } from '../step-failure.ts';
-import type { StepRun } from '../step-run.ts';
 import type { Verbs } from './verbs.ts';
-
-const at = (place: PressPlace | undefined) => (place ? { place } : {});
-
-/** Elements that the page lets the browser drag hear of it by events and not by the pointer. */
-async function dragByEvents(
-  run: StepRun,
-  held: HeldTarget,
-  target: Target,
-  place: PressPlace | undefined,
-): Promise<void> {
-  const { hosts } = run.session;
-  run.beginToAct();
-  if (held.frame === target.frame) {
-    await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place]);
-    return;
-  }
-  const data = await hosts.call(held.frame, 'dragAway', [held.key]);
-  await hosts.call(target.frame, 'dropFromOutside', [target.key, data, place]);
-  await hosts.call(held.frame, 'endDrag', [held.key]);
-}
 
 export const pointerVerbs: Verbs<
   'click' | 'double_click' | 'right_click' | 'hover' | 'click_and_hold' | 'release'
@@ -54,30 +33,25 @@ export const pointerVerbs: Verbs<
       return say`Moved the pointer over ${target.phrase}.`;
     }),
 
-  click_and_hold: ({ find, isHtml5, place }, run) =>
+  click_and_hold: ({ find, isHtml5, ...how }, run) =>
     onShownElement(run, find, async target => {
-      if (!isHtml5) await press(run, target, 'click and hold', { hold: true, ...at(place) });
-      run.session.held = { ...target, ...at(place) };
+      if (isHtml5) run.session.held = target;
+      else await takeHold(run, target, find, how);
       return say`Took hold of ${target.phrase}.`;
     }),
 
-  release: ({ find, isHtml5, steps, place, start, hasMoved = false }, run) =>
-    run.onElement(find, async target => {
-      const { held } = run.session;
-      if (!held)
-        throw new StepFailure(
-          say`Nothing is held that could be released: a click and hold has to come before.`,
-        );
-      const way = { ...(steps && { steps }), ...at(place), ...(start && { start }), hasMoved };
-      let hasFollowed = true;
-      if (isHtml5) await dragByEvents(run, held, target, place);
-      else hasFollowed = await release(run, held, target, way);
-      run.session.held = undefined;
-      const said = say`Released ${held.phrase} on ${target.phrase}.`;
-      if (hasFollowed) return said;
-      return {
-        said,
-        remark: say`The page has not moved ${held.phrase}, as it did when the step was recorded.`,
-      };
-    }),
+  release: async ({ find, isHtml5, ...how }, run) => {
+    const { held } = run.session;
+    if (!held)
+      throw new StepFailure(
+        say`Nothing is held that could be released: a click and hold has to come before.`,
+      );
+    const { target, remark } = isHtml5
+      ? await run.onElement(find, async target => ({
+          target,
+          remark: await dragByEvents(run, held, target, how),
+        }))
+      : await releaseOn(run, find, how);
+    return { said: say`Released ${held.phrase} on ${target.phrase}.`, ...(remark && { remark }) };
+  },
 };

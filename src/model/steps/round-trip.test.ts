@@ -29,6 +29,7 @@ const inline =
 const lines: Record<string, string[]> = {
   [StepType.CLICK]: [
     `${find}.click()`,
+    `${find}.click({heldMs: 800})`,
     `find_one(${button}, ${ancestor}).click()`,
     `find_one({selector: ${button}, configuration: {"ordinalPreference":{"ascending":true,"position":2}}}).click()`,
     `find_one({selector: ${button}, configuration: {"propertyPreferences":{"data-x\\"y":{"comparator":"contains","intended":true,"value":"Sa"}}}, shadowParents: [${ancestor}]}, ${ancestor}, {"autoHealOptions":{"isAutoHealAuthorized":false},"waitUntil":{"properties":{"u1":["text"]},"timeoutSeconds":30}}).click()`,
@@ -49,10 +50,12 @@ const lines: Record<string, string[]> = {
     `${find}.click_and_hold({isHtml5:true})`,
     `${find}.click_and_hold({isHtml5:false})`,
     `${find}.click_and_hold({isHtml5:false,place:{x:0,y:50}})`,
+    `${find}.click_and_hold({isHtml5:false,heldMs:310,start:{x:8,y:-3}})`,
   ],
   [StepType.RELEASE]: [
     `${find}.release({isHtml5: true})`,
     `${find}.release({hasMoved: true, isHtml5: false, place: {x: 5, y: 90}, start: {x: 8, y: -3}, steps: 20})`,
+    `${find}.release({isHtml5: false, restMs: 200, turns: [{x: 40, y: -3}, {x: 60, y: 9}]})`,
   ],
   [StepType.ENTER_TEXT]: [
     `${find}.enter_text("${strange}")`,

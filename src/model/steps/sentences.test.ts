@@ -43,6 +43,7 @@ const waiting = (properties: string) =>
 
 test.each([
   [`${save}.click()`, 'Click on the "Save" button'],
+  [`${save}.click({heldMs: 1200, ctrlKey: true})`, 'Ctrl+click on the "Save" button for 1.2 seconds'],
   [`${button}.hover()`, 'Hover over first <button> element matching css query "a b"'],
   [`find_any({"primarySelectors":{"xpath":"//li"}}).click()`, 'Click on any element matching xpath "//li"'],
   [`${save}.click_and_hold({isHtml5:true})`, 'Simulate click and hold on the "Save" button'],

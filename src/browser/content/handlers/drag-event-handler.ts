@@ -2,17 +2,21 @@ import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import {
   createXPathFromElement,
   createXpathFromPathArray,
+  elementsAtPoint,
+  hasSelectedSince,
   isInputField,
   membersOf,
+  type SelectionEnds,
+  selectionEnds,
 } from '../../../model/page/dom/index.ts';
 import { type PressPlace, uuidV4 } from '../../../model/page/index.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import { caretBeside } from '../caret-beside.ts';
 import type { ContentStore } from '../content-store.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
-import { elementsAtPoint } from '../elements-at-point.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import { HoverOpeners } from '../hover-openers.ts';
+import { PointerWay } from '../pointer-way.ts';
 import { placeInBox, tellingPlace } from '../press-place.ts';
 import { pressedElement } from '../pressed-element.ts';
 import {
@@ -23,7 +27,6 @@ import {
   timeStampOf,
   withOpeners,
 } from '../records/record-message.ts';
-import { hasSelectedSince, type SelectionEnds, selectionEnds } from '../text-selection.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 
@@ -35,8 +38,7 @@ interface PointerDownInfo {
   /** Describes the pressed element as it was before the page has heard of the press. */
   message?: RecordMessage;
   holdPlace?: PressPlace;
-  /** How far the pointer was from there when the drag began. */
-  start?: { x: number; y: number };
+  way?: PointerWay;
   entry?: DraggedEntry;
   /** The browser drags the selected text. */
   isText?: boolean;
@@ -82,6 +84,7 @@ export class DragEventHandler extends ContentEventHandler {
     this.isPointerDown = true;
     this.pointerDownInfo = {
       press: event,
+      way: new PointerWay(event),
       sourceEventTimeStamp: timeStampOf(event),
       selection: selectionEnds(),
     };
@@ -139,12 +142,15 @@ export class DragEventHandler extends ContentEventHandler {
   handlePointerMoveEvent(event: PointerEvent): void {
     // The browser also tells of moves when only the page has moved.
     if (!this.isPointerDown || event.buttons === 0) return;
-    if (!this.isListening() || this.isInWalkthrough() || !this.hasMovedFar(event)) return;
-    const { x, y } = this.pointerDownInfo.press!;
-    this.pointerDownInfo.start ??= { x: Math.round(event.clientX - x), y: Math.round(event.clientY - y) };
+    if (!this.isListening() || this.isInWalkthrough()) return;
+    const { way, entry } = this.pointerDownInfo;
+    const isFar = this.hasMovedFar(event);
+    way?.add(event, isFar);
+    // The page has not heard of the first move yet, and moves nothing before.
+    entry?.begin();
+    if (!isFar) return;
     const { target, isOther = false } = this.pointerUpInfo;
-    this.pointerDownInfo.entry?.begin();
-    const found = this.pointerDownInfo.entry?.targetAt(event.clientX, event.clientY);
+    const found = entry?.targetAt(event.clientX, event.clientY);
     // Lists make room: under the pointer is then only the place for the entry, where another one was.
     if (!found || found.element === target || (isOther && !found.isOther)) return;
     this.storePointerUpInfo(found.element, undefined, false);
@@ -206,21 +212,29 @@ export class DragEventHandler extends ContentEventHandler {
 
   private recordDragAndDropStep(event: MouseEvent, isHtml5: boolean): void {
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
-    const { start, entry, press } = this.pointerDownInfo;
-    if (!this.pointerDownInfo.message) return;
+    const { target: source, way, entry, press, message } = this.pointerDownInfo;
+    if (!message) return;
     this.recordHold(isHtml5);
     const isWithKey = Object.keys(heldKeysOf(event)).length > 0;
-    const hasMoved =
-      press && entry?.hasFollowed(event.clientX - press.clientX, event.clientY - press.clientY);
-    const way = !isHtml5 && start && { start, ...(hasMoved && { hasMoved }) };
-    sendRecordMessage({ ...release, isHtml5, ...way, ...(isWithKey && { isWithKey }) });
+    const hasMoved = isHtml5
+      ? this.pointerUpInfo.message !== undefined
+      : press && entry?.hasFollowed(event.clientX - press.clientX, event.clientY - press.clientY);
+    // What is drawn or pushed along is nothing but the way.
+    const isOnItself = !isHtml5 && !hasMoved && this.pointerUpInfo.target === source;
+    sendRecordMessage({
+      ...release,
+      isHtml5,
+      ...(isOnItself && way?.end(event)),
+      ...(hasMoved && { hasMoved }),
+      ...(isWithKey && { isWithKey }),
+    });
   }
 
   private recordHold(isHtml5: boolean, more: object = {}): void {
-    const { message: hold, holdPlace } = this.pointerDownInfo;
+    const { message: hold, holdPlace, way } = this.pointerDownInfo;
     this.mouseHoverEventHandler.recordHovers(hold!.xPath ?? undefined);
-    const place = !isHtml5 && { place: holdPlace };
-    sendRecordMessage({ ...hold!, listener: 'click_hold', isHtml5, ...place, ...more });
+    const how = !isHtml5 && { place: holdPlace, ...way?.begin() };
+    sendRecordMessage({ ...hold!, listener: 'click_hold', isHtml5, ...how, ...more });
   }
 
   private describeRelease(event: MouseEvent): RecordMessage {

@@ -30,6 +30,6 @@ export class DropFromFrameHandler extends ContentEventHandler {
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache);
     const place = placeInBox(membersOf(target).getBoundingClientRect(), event);
-    sendRecordMessage({ ...message, isHtml5: true, place, isFromOtherFrame: true });
+    sendRecordMessage({ ...message, isHtml5: true, place, hasMoved: true, isFromOtherFrame: true });
   }
 }

@@ -5,10 +5,9 @@ import type { ContentStore } from '../content-store.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
 import { isDrawnText } from '../key-reader.ts';
-import { LongHold } from '../long-hold.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
-import { type RecordMessage, sendRecordMessage, sendWait, timeStampOf } from '../records/record-message.ts';
+import { sendRecordMessage, timeStampOf } from '../records/record-message.ts';
 import { isOnScrollBar } from '../scroll-bars.ts';
 import { safely } from './content-event-handler.ts';
 import { DragEventHandler, longestSlipMs } from './drag-event-handler.ts';
@@ -26,7 +25,6 @@ const controlsOfTheBrowser = 'select, option, optgroup';
 export class MouseClickEventHandler extends DragEventHandler {
   private readonly clicks = new ClickSequence();
   private hasSeenPress = false;
-  private hold: LongHold | undefined;
   /** Of a link that opens in a tab of its own, unless the page keeps it from that and does something else. */
   private recordUnlessTab: (() => void) | undefined;
 
@@ -67,16 +65,7 @@ export class MouseClickEventHandler extends DragEventHandler {
     const counts = path && target && !this.shouldIgnoreClickOn(target) && !this.isOutsideWalkthrough(target);
     const xPath = counts ? createXpathFromPathArray(path) : undefined;
     if (!isPress) this.handleRelease(event, xPath);
-    else if (xPath) {
-      this.storePointerDownInfo(event, target!, xPath);
-      this.hold = new LongHold();
-    }
-  }
-
-  override resetPointerEventInfo(): void {
-    super.resetPointerEventInfo();
-    this.hold?.end();
-    this.hold = undefined;
+    else if (xPath) this.storePointerDownInfo(event, target!, xPath);
   }
 
   /** A menu that closes with the press leaves the pointer over something else, or over nothing that counts. */
@@ -108,7 +97,7 @@ export class MouseClickEventHandler extends DragEventHandler {
 
   /** Of the pressed element, whatever the pointer is over by now. */
   recordClickStep(event: MouseEvent): void {
-    const { target, xPath, sourceEventTimeStamp, message, holdPlace } = this.pointerDownInfo;
+    const { target, xPath, sourceEventTimeStamp, message, holdPlace, way } = this.pointerDownInfo;
     const missing = Object.entries({ target, xpath: xPath, sourceEventTimeStamp }).find(
       ([, value]) => !value,
     );
@@ -123,14 +112,10 @@ export class MouseClickEventHandler extends DragEventHandler {
       sendRecordMessage({ ...pressed, listener: 'right-click' });
       return;
     }
-    if (this.hold?.end()) {
-      this.clicks.end();
-      sendHold({ ...pressed, place: holdPlace, isHtml5: false }, timeStampOf(event) - sourceEventTimeStamp!);
-      return;
-    }
-    const record = () => this.clicks.add(pressed, target!, holdPlace);
+    const held = { ...pressed, ...way?.heldUntil(event) };
+    const record = () => this.clicks.add(held, target!, holdPlace);
     if (opensOwnTab(event, target!)) this.recordUnlessTab = record;
-    else if (this.clicks.continuesWith(pressed)) record();
+    else if (this.clicks.continuesWith(held)) record();
     else this.pressesBeside.recordUnlessBeside(record);
   }
 
@@ -163,13 +148,6 @@ export class MouseClickEventHandler extends DragEventHandler {
       membersOf(element).matches(':disabled')
     );
   }
-}
-
-/** As long as the page needed, or a little longer. */
-function sendHold(press: RecordMessage, heldMs: number): void {
-  sendRecordMessage({ ...press, listener: 'click_hold' });
-  sendWait(Math.ceil(heldMs / 100) * 100, press.sourceEventTimeStamp!);
-  sendRecordMessage({ ...press, listener: 'release' });
 }
 
 /** The browser opens a tab that is no part of the test, and leaves the page as it is: a click step would leave it. */

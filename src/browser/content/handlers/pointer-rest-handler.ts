@@ -2,6 +2,7 @@ import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import { membersOf } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
+import { endArrival, seeArrival } from '../pointer-classes.ts';
 import { noteMove, seeUnderPointer } from '../pointer-followers.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { describeAtRest } from '../records/element-description.ts';
@@ -22,6 +23,7 @@ export class PointerRestHandler extends ContentEventHandler {
     super('pointerover', 'Pointer Rest Handler', store, selectorCache);
     // Long lists draw new entries under the pointer.
     this.listenTo('pointermove', noteMove);
+    this.listenTo('pointerdown', endArrival);
     this.listenTo('wheel', () => this.openers.forget());
   }
 
@@ -30,9 +32,14 @@ export class PointerRestHandler extends ContentEventHandler {
     if (!event.isTrusted || (event as PointerEvent).buttons || !this.isListening()) return;
     seeUnderPointer(event as PointerEvent);
     const { target } = pressedElement(event);
-    if (target) this.openers.pass(target);
+    if (target) {
+      this.openers.pass(target);
+      seeArrival(target, (event as PointerEvent).relatedTarget);
+    }
     const describe = safely(() => {
-      if (target && membersOf(target).matches(':hover')) describeAtRest(target, this.getSelectorCache());
+      if (!target || !membersOf(target).matches(':hover')) return;
+      endArrival();
+      describeAtRest(target, this.getSelectorCache());
     });
     this.timer = setTimeout(() => requestIdleCallback(describe), restMs);
   }

@@ -1,4 +1,5 @@
 import {
+  elementsAtPoint,
   getAttributePropertyMap,
   getTagNameFromElement,
   membersOf,
@@ -8,7 +9,6 @@ import {
 } from '../../../model/page/dom/index.ts';
 import { HIDDEN_VALUE } from '../../../model/page/index.ts';
 import { WALKTHROUGH_TARGET_ATTRIBUTE } from '../../../trainer/store/apis/walkthrough-vocabulary.ts';
-import { elementsAtPoint } from '../elements-at-point.ts';
 import {
   addToPage,
   createOverlayElement,

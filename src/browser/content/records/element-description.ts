@@ -8,6 +8,7 @@ import {
 } from '../../../find/index.ts';
 import { createXPathFromElement, membersOf } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, type FindOptions, ignoreValueAttribute } from '../../../model/page/index.ts';
+import { withoutBrought } from '../pointer-classes.ts';
 import { spokenNamesOf } from './spoken-names.ts';
 
 /** How steps will find an element again: by itself, or by itself and the ancestor that tells it from those like it. */
@@ -22,7 +23,11 @@ type Role = 'target' | 'ancestor';
 const repeating = new WeakMap<ElementFullSelectorCache, Map<string, Role>>();
 
 /** Without the state of the page, which no step keeps. */
-const readElement = (element: Element) => elementToSelector(element, undefined, undefined, false);
+function readElement(element: Element): ElementSelector {
+  const selector = elementToSelector(element, undefined, undefined, false);
+  const { class_name: classes } = selector;
+  return classes ? { ...selector, class_name: withoutBrought(element, classes) } : selector;
+}
 
 /** For somebody who picks an element and may mean its place in a list, however long that is. */
 export const searchSelector = (element: Element): SelectorSearchResult =>

@@ -107,11 +107,6 @@ export function sendRecordMessage(message: RecordMessage): void {
 }
 
 /** Between two steps of which the second comes too early otherwise. */
-export function sendWait(waitTimeMilliSeconds: number, sourceEventTimeStamp: number): void {
-  const wait = { action: 'record', listener: 'wait', waitTimeMilliSeconds, sourceEventTimeStamp };
-  sendToMain({ ...wait, razarevoFrameInfo: window.__vornFrameInfo });
-}
-
 /** Only for what is pending itself. */
 export function sendAtOnce(message: RecordMessage): void {
   readAgain();

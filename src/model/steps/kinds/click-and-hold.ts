@@ -1,15 +1,13 @@
-import {
-  type FindOptions,
-  fieldsOf,
-  type Phrase,
-  type PressPlace,
-  type StepFindDescriptor,
-  say,
-} from '../../page/index.ts';
+import { type FindOptions, fieldsOf, type Phrase, type StepFindDescriptor, say } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
-import { type ClickAndHoldStep as ScriptClickAndHoldStep, writeClickArgs } from '../script/index.ts';
+import {
+  type HoldArgs,
+  holdArgsIn,
+  type ClickAndHoldStep as ScriptClickAndHoldStep,
+  writeClickArgs,
+} from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import type { RebuildContext } from '../step-with-find.ts';
@@ -21,15 +19,17 @@ export class ClickAndHoldStep extends PressStep {
 
   /** The drag that begins here is simulated with HTML5 drag events. */
   isHtml5: boolean;
+  start?: NonNullable<HoldArgs['start']>;
 
   constructor(
     findDescriptor?: StepFindDescriptor,
     findOptions?: FindOptions,
     isHtml5 = false,
-    place?: PressPlace,
+    hold?: HoldArgs,
   ) {
-    super(findDescriptor, findOptions, place && { place });
+    super(findDescriptor, findOptions, hold);
     this.isHtml5 = isHtml5;
+    if (hold?.start) this.start = hold.start;
   }
 
   static override generateStepFromVornStep(
@@ -37,12 +37,12 @@ export class ClickAndHoldStep extends PressStep {
     context: RebuildContext,
   ): ClickAndHoldStep {
     const { findDescriptor, findOptions } = ClickAndHoldStep.getElementFind(scriptStep, context);
-    const { isHtml5, place } = scriptStep.clickArgs ?? {};
-    return new ClickAndHoldStep(findDescriptor, findOptions, isHtml5, place);
+    const { isHtml5, ...hold } = scriptStep.clickArgs ?? {};
+    return new ClickAndHoldStep(findDescriptor, findOptions, isHtml5, hold);
   }
 
   isHtml5ToZerezuzezo(): string {
-    return writeClickArgs({ isHtml5: this.isHtml5 === true, ...(this.place && { place: this.place }) });
+    return writeClickArgs({ isHtml5: this.isHtml5 === true, ...holdArgsIn(this) });
   }
 
   override generateZerezuzezo(): string {
@@ -63,7 +63,7 @@ export const clickAndHoldKind = defineKind({
   sentence: sentenceOf,
   translators: {
     click_hold: (item: ItemWith<{ isHtml5?: boolean }>, store, findOptions) =>
-      new ClickAndHoldStep(createFindDescriptor(item, store), findOptions, item.isHtml5, item.place),
+      new ClickAndHoldStep(createFindDescriptor(item, store), findOptions, item.isHtml5, holdArgsIn(item)),
   },
   scriptSteps: ['ClickAndHold'],
 });

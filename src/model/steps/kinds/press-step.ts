@@ -7,6 +7,7 @@ import {
   type PressPlace,
   phraseOf,
   type StepFindDescriptor,
+  say,
 } from '../../page/index.ts';
 import { findPhrase } from '../find-phrase.ts';
 import { MODIFIER_KEY_HUMANIZED_MAP, modifierKeys } from '../keys.ts';
@@ -24,6 +25,7 @@ export class PressStep extends ElementStep implements PressArgs {
   ctrlKey?: boolean;
   metaKey?: boolean;
   shiftKey?: boolean;
+  heldMs?: number;
 
   constructor(findDescriptor?: StepFindDescriptor, findOptions?: FindOptions, press?: PressArgs) {
     super(findDescriptor, findOptions);
@@ -45,9 +47,10 @@ export class PressStep extends ElementStep implements PressArgs {
 /** "Ctrl+click": as people say it. */
 function pressPhrase(step: PressStep, doing: string): Phrase {
   const held = modifierKeys.filter(key => step[key]).map(key => MODIFIER_KEY_HUMANIZED_MAP[key]);
-  return held.length
+  const pressed = held.length
     ? phraseOf(`<b>{}+${doing.toLowerCase()}</b> on {}`, held.join('+'), findPhrase(step))
     : phraseOf(`<b>${doing}</b> on {}`, findPhrase(step));
+  return step.heldMs ? say`${pressed} for ${step.heldMs / 1000} seconds` : pressed;
 }
 
 export function definePressKind(

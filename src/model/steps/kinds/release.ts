@@ -66,8 +66,8 @@ export const releaseKind = defineKind({
   sentence: sentenceOf,
   translators: {
     release: (item: ItemWith<Partial<ReleaseArgs> & { releaseArgs?: ReleaseArgs }>, store, findOptions) => {
-      const { isHtml5 = false, place, start, hasMoved } = item;
-      const way = { ...(place && { place }), ...(start && { start }) };
+      const { isHtml5 = false, place, turns, restMs, hasMoved } = item;
+      const way = { ...(place && { place }), ...(turns && { turns }), ...(restMs && { restMs }) };
       const recorded = { isHtml5, ...way, ...(hasMoved && { hasMoved }) };
       return new ReleaseStep(createFindDescriptor(item, store), findOptions, item.releaseArgs ?? recorded);
     },

@@ -25,6 +25,7 @@ import type {
   TapDescriptor,
   UninstallAppDescriptor,
 } from './mobile-descriptors.ts';
+import type { HoldArgs, ReleaseArgs } from './pointer-steps.ts';
 import type { PressArgs } from './press-args.ts';
 import type {
   CountDescriptor,
@@ -57,18 +58,12 @@ export interface ElementStepDescriptor extends StepDescriptor {
 
 export interface PressDescriptor extends ElementStepDescriptor, PressArgs {}
 
-export interface ClickAndHoldDescriptor extends PressDescriptor {
+export interface ClickAndHoldDescriptor extends ElementStepDescriptor, HoldArgs {
   /** The drag is simulated with the page's own drag events. */
   isHtml5: boolean;
 }
 
-export interface ReleaseDescriptor extends PressDescriptor {
-  isHtml5: boolean;
-  /** How many moves the pointer makes on its way. */
-  steps?: number;
-  start?: { x: number; y: number };
-  hasMoved?: boolean;
-}
+export interface ReleaseDescriptor extends ElementStepDescriptor, ReleaseArgs {}
 
 export interface SendKeysDescriptor extends ElementStepDescriptor {
   keys: KeyPress[];

@@ -1,4 +1,11 @@
-import { buildStepArgumentString, FindType, fieldsOf, placeIn, type WithPlace } from '../../page/index.ts';
+import {
+  buildStepArgumentString,
+  FindType,
+  fieldsOf,
+  type PressPlace,
+  placeIn,
+  type WithPlace,
+} from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { ClickAndHoldDescriptor, PressDescriptor, ReleaseDescriptor } from './descriptors.ts';
 import { ElementStep } from './element-step.ts';
@@ -47,12 +54,40 @@ export class RightClickStep extends PressStep {
   static override readonly yamlZereZuzezoNames = ['RightClick'];
 }
 
-interface ClickArgs extends WithPlace {
+/** In pixels. */
+interface Move {
+  x: number;
+  y: number;
+}
+
+/** How a drag begins. */
+export interface HoldArgs extends WithPlace {
+  /** How long the pointer has rested before it set out: some lists let their entries go only then. */
+  heldMs?: number;
+  /** Where it was, from the press on, once it had set out: what is pressed for long without that may open a menu. */
+  start?: Move;
+}
+
+interface ClickArgs extends HoldArgs {
   isHtml5: boolean;
 }
 
-export function writeClickArgs({ isHtml5, place }: ClickArgs): string {
-  return `{isHtml5:${isHtml5}${place ? `,place:{x:${place.x},y:${place.y}}` : ''}}`;
+export function holdArgsIn(given: unknown): HoldArgs {
+  const { place, heldMs } = pressArgsIn(given);
+  const { place: start } = placeIn({ place: fieldsOf(given).start });
+  return { ...(place && { place }), ...(heldMs && { heldMs }), ...(start && { start }) };
+}
+
+const writePoint = ({ x, y }: PressPlace): string => `{x:${x},y:${y}}`;
+
+export function writeClickArgs({ isHtml5, place, heldMs, start }: ClickArgs): string {
+  const members = [
+    `isHtml5:${isHtml5}`,
+    place && `place:${writePoint(place)}`,
+    heldMs && `heldMs:${heldMs}`,
+    start && `start:${writePoint(start)}`,
+  ];
+  return `{${members.filter(Boolean).join()}}`;
 }
 
 /** Presses the button of a drag and drop: `<find>.click_and_hold({isHtml5:false})`. */
@@ -65,11 +100,11 @@ export class ClickAndHoldStep extends ElementStep {
   constructor(name: string, args: unknown[], actions: VornAction[]) {
     super(name, args, actions);
     const isHtml5 = (args[0] as Partial<ClickArgs> | undefined)?.isHtml5 === true;
-    this.clickArgs = { isHtml5, ...placeIn(args[0]) };
+    this.clickArgs = { isHtml5, ...holdArgsIn(args[0]) };
   }
 
-  static override yamlArguments({ isHtml5, place }: ScriptRecord): unknown[] {
-    return [{ isHtml5, ...(place && { place }) }];
+  static override yamlArguments(members: ScriptRecord): unknown[] {
+    return [{ isHtml5: members.isHtml5, ...holdArgsIn(members) }];
   }
 
   override toStepDescriptor(): ClickAndHoldDescriptor {
@@ -89,8 +124,12 @@ export interface ReleaseArgs extends WithPlace {
   isHtml5: boolean;
   /** How many moves the pointer makes on its way; none with HTML5 drag events. */
   steps?: number;
-  /** Where the pointer was, from the press on, once the drag had begun: some pages ask which way it sets out. */
-  start?: { x: number; y: number };
+  /** The same as of the press, in steps of earlier versions. */
+  start?: Move;
+  /** Where the pointer has turned on its way, from the press on, as in a drawing. */
+  turns?: Move[];
+  /** How long it has rested before the release: maps glide on otherwise. */
+  restMs?: number;
   /** The page took along what was dragged: a replay that changes nothing has failed. */
   hasMoved?: boolean;
 }
@@ -112,10 +151,11 @@ export class ReleaseStep extends ElementStep {
     this.releaseArgs = isReleaseArgs(releaseArgs) ? releaseArgs : { isHtml5: false };
   }
 
-  static override yamlArguments({ isHtml5, steps, place, start, hasMoved }: ScriptRecord): unknown[] {
+  static override yamlArguments(members: ScriptRecord): unknown[] {
+    const { isHtml5, steps, place, start, turns, restMs, hasMoved } = members;
     const moves = steps !== undefined && { steps };
-    const way = { ...(place && { place }), ...(start && { start }) };
-    return [{ isHtml5, ...moves, ...way, ...(hasMoved === true && { hasMoved }) }];
+    const way = { ...(place && { place }), ...(start && { start }), ...(turns && { turns }) };
+    return [{ isHtml5, ...moves, ...way, ...(restMs && { restMs }), ...(hasMoved === true && { hasMoved }) }];
   }
 
   override toStepDescriptor(): ReleaseDescriptor {

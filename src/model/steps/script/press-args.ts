@@ -4,11 +4,16 @@ import { type ModifierKey, modifierKeys } from '../keys.ts';
 export type HeldKeys = Partial<Record<ModifierKey, boolean>>;
 
 /** How an element is pressed, where it is not just a press in its middle. */
-export interface PressArgs extends WithPlace, WithCaret, HeldKeys {}
+export interface PressArgs extends WithPlace, WithCaret, HeldKeys {
+  /** How long the button is down, where that is longer than a press takes. */
+  heldMs?: number;
+}
 
 /** From the record that a verb takes as its argument, `click({ctrlKey: true})`, or from anything with such members. */
 export function pressArgsIn(given: unknown): PressArgs {
   const members = fieldsOf(given);
   const held = modifierKeys.filter(key => members[key] === true);
-  return { ...placeIn(given), ...withCaretIn(given), ...Object.fromEntries(held.map(key => [key, true])) };
+  const heldMs = Number(members.heldMs) > 0 && { heldMs: Number(members.heldMs) };
+  const keys = Object.fromEntries(held.map(key => [key, true]));
+  return { ...placeIn(given), ...withCaretIn(given), ...keys, ...heldMs };
 }

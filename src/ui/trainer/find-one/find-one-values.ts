@@ -93,6 +93,7 @@ export function editedStep(step: EditedStep, values: FindOneValues): EditedStep 
     // The place was one in the element of before.
     delete copy.place;
     delete copy.releaseArgs?.place;
+    delete copy.releaseArgs?.turns;
   }
   const found = getTargetSelector(getFoundElementSelectors(copy.findDescriptor) as never);
   copy.tagName = (found as { tag_name?: string } | undefined)?.tag_name ?? '';

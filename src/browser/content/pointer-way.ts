@@ -1,0 +1,83 @@
+import { timeStampOf } from './records/record-message.ts';
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** By then a hand that is slow has let go of a button. */
+const longestPressMs = 450;
+/** Whoever sets out sooner has not waited for anything. */
+const shortestRestMs = 100;
+/** Nobody waits for as long as somebody thinks. */
+const longestRestMs = 1_000;
+/** Maps glide on with the speed of the last moment. */
+const longestGlideMs = 200;
+
+/** A hand that draws is never quite straight. */
+const shortestTurnPixels = 8;
+const finestMovePixels = 3;
+
+const roundUp = (milliseconds: number, step: number): number => Math.ceil(milliseconds / step) * step;
+
+/** Where the pointer goes from a press on, in pixels from there, and how long it takes its time. */
+export class PointerWay {
+  private readonly points: Point[] = [{ x: 0, y: 0 }];
+  /** Where it was once it had set out. */
+  start: Point | undefined;
+  private setOutAt: number | undefined;
+  private movedAt = 0;
+
+  constructor(private readonly press: PointerEvent) {}
+
+  add(event: PointerEvent, isFar: boolean): void {
+    const { clientX, clientY } = this.press;
+    const point = { x: Math.round(event.clientX - clientX), y: Math.round(event.clientY - clientY) };
+    this.points.push(point);
+    this.movedAt = timeStampOf(event);
+    if (Math.hypot(point.x, point.y) >= finestMovePixels) this.setOutAt ??= this.movedAt;
+    if (isFar) this.start ??= point;
+  }
+
+  /** Of a press that was longer than it takes. */
+  heldUntil(release: MouseEvent): { heldMs?: number } {
+    const heldMs = timeStampOf(release) - timeStampOf(this.press);
+    return heldMs < longestPressMs ? {} : { heldMs: roundUp(heldMs, 100) };
+  }
+
+  /** How the drag has begun. */
+  begin(): { start?: Point; heldMs?: number } {
+    const { start, setOutAt } = this;
+    if (!start || !setOutAt) return {};
+    const heldMs = Math.min(setOutAt - timeStampOf(this.press), longestRestMs);
+    return { start, ...(heldMs >= shortestRestMs && { heldMs: roundUp(heldMs, 10) }) };
+  }
+
+  /** How it has ended, where the whole way counts and not only its end. */
+  end(release: MouseEvent): { turns?: Point[]; restMs?: number } {
+    const { points } = this;
+    const turns = turnsOf(points, shortestTurnPixels).length ? turnsOf(points, finestMovePixels) : [];
+    const restMs = Math.min(timeStampOf(release) - this.movedAt, longestGlideMs);
+    return {
+      ...(turns.length && { turns }),
+      ...(restMs >= shortestRestMs && { restMs: roundUp(restMs, 10) }),
+    };
+  }
+}
+
+/** The points without which a way of straight lines would leave the real one by more than that. */
+function turnsOf(points: readonly Point[], pixels: number): Point[] {
+  const [first, last] = [points[0]!, points.at(-1)!];
+  const away = points.map(point => distanceFromLine(point, first, last));
+  const farthest = Math.max(...away);
+  if (farthest <= pixels) return [];
+  const at = away.indexOf(farthest);
+  return [...turnsOf(points.slice(0, at + 1), pixels), points[at]!, ...turnsOf(points.slice(at), pixels)];
+}
+
+function distanceFromLine({ x, y }: Point, from: Point, to: Point): number {
+  const [across, down] = [to.x - from.x, to.y - from.y];
+  const length = across ** 2 + down ** 2;
+  const share = length && Math.min(Math.max(((x - from.x) * across + (y - from.y) * down) / length, 0), 1);
+  return Math.hypot(x - from.x - across * share, y - from.y - down * share);
+}

@@ -1,0 +1,240 @@
+import type { Mouse } from 'puppeteer-core';
+import { type FindElementDescriptor, type Phrase, type PressPlace, say } from '../model/page/index.ts';
+import type { HoldArgs, ReleaseArgs } from '../model/steps/script/index.ts';
+import { awaitAnswers } from './answers-to-step.ts';
+import { isGone } from './chrome/script-worlds.ts';
+import { found } from './finding/finding.ts';
+import { impossible, placeInPage, reach } from './finding/reach.ts';
+import { type HeldTarget, type Target, TargetGone } from './finding/target.ts';
+import type { Point } from './page-host/contract.ts';
+import { press } from './pointer.ts';
+import { StepFailure } from './step-failure.ts';
+import type { StepRun } from './step-run.ts';
+
+/** One in each frame that the browser draws, as of a quick hand. Who needs more says so in the step. */
+const defaultMoves = 8;
+
+const doing = 'click and hold';
+const at = (place: PressPlace | undefined) => (place ? { place } : {});
+const away = ({ x, y }: Point, by: Point): Point => ({ x: x + by.x, y: y + by.y });
+const distance = (from: Point, to: Point): number => Math.hypot(to.x - from.x, to.y - from.y);
+
+/** `share`: of the way. */
+const between = (from: Point, to: Point, share: number): Point => ({
+  x: from.x + (to.x - from.x) * share,
+  y: from.y + (to.y - from.y) * share,
+});
+
+/**
+ * A drag that was recorded is one movement with its release: pages take a button that stays down in between for a long
+ * press, and make room for what is dragged before anybody knows where it is to go.
+ */
+export async function takeHold(
+  run: StepRun,
+  target: Target,
+  find: FindElementDescriptor,
+  how: HoldArgs,
+): Promise<void> {
+  const held = { ...target, ...at(how.place) };
+  if (how.start) {
+    await reach(run, target, 'press', doing, at(how.place));
+    await run.ask(target, 'pressed');
+    await run.session.hosts.call(target.frame, 'watchPage', [target.key]);
+    run.session.held = { ...held, toPress: { ...how, find } };
+    return;
+  }
+  await press(run, target, doing, { hold: true, ...at(how.place) });
+  run.session.held = held;
+}
+
+/** For the release, and for whoever looks at the page before that. */
+export async function pressHeld(run: StepRun): Promise<void> {
+  const { held } = run.session;
+  if (!held?.toPress) return;
+  const { toPress, ...target } = held;
+  const { find } = run;
+  const pressOn = async (element: Target) => {
+    const from = await press(run, element, doing, { hold: true, ...at(toPress.place) });
+    run.session.held = { ...target, ...element, from, ...(toPress.start && { start: toPress.start }) };
+  };
+  try {
+    await pressOn(target);
+  } catch (error) {
+    if (!(error instanceof TargetGone)) throw error;
+    await pressOn(found(await run.look(toPress.find)));
+  }
+  if (toPress.heldMs) await run.pause(toPress.heldMs);
+  run.recall.finishActing();
+  // The step is about another one.
+  run.find = find;
+}
+
+/** An element to let go over, and where that is. */
+interface Goal {
+  target: Target;
+  point: Point;
+  /** The same in the element's own frame. */
+  inFrame: Point;
+}
+
+/** Nothing where it comes only with the drag, or has to be scrolled to. */
+async function goalBefore(
+  run: StepRun,
+  find: FindElementDescriptor,
+  place: PressPlace | undefined,
+): Promise<Goal | undefined> {
+  const look = async (target: Target): Promise<Goal | undefined> => {
+    const { frame, key, find } = target;
+    // Another one that resembles it may be there alone until then.
+    const inFrame =
+      !find.healedSelector && (await run.session.hosts.call(frame, 'pointInView', [key, place]));
+    const point = inFrame && (await placeInPage(run, frame, inFrame, false));
+    return point && 'x' in point ? { target, point, inFrame } : undefined;
+  };
+  try {
+    return await run.onElement(find, look, { patienceMs: 0 });
+  } catch (error) {
+    if (error instanceof StepFailure) return undefined;
+    throw error;
+  }
+}
+
+/** Finds where to let go, and does. */
+export async function releaseOn(
+  run: StepRun,
+  find: FindElementDescriptor,
+  how: Omit<ReleaseArgs, 'isHtml5'>,
+): Promise<{ target: Target; remark: Phrase | undefined }> {
+  const { place } = how;
+  const early = run.session.held?.toPress && (await goalBefore(run, find, place));
+  await pressHeld(run);
+  if (early) return { target: early.target, remark: await release(run, early, how) };
+  return run.onElement(find, async target => {
+    const goal = await reach(run, target, 'place', 'release the mouse button on', at(place));
+    return { target, remark: await release(run, { target, ...goal }, how) };
+  });
+}
+
+/** Lets go of the button there. Gives what is to be said of a page that has not done what it did before. */
+async function release(
+  run: StepRun,
+  { target, point, inFrame }: Goal,
+  { steps = defaultMoves, start: earlier, turns = [], restMs, hasMoved }: Omit<ReleaseArgs, 'isHtml5'>,
+): Promise<Phrase | undefined> {
+  run.beginToAct();
+  const { hosts } = run.session;
+  const held = run.session.held!;
+  const { start = earlier } = held;
+  const { mouse } = target.frame.page();
+  const begunAt = performance.now();
+  const picture = (await hosts.call(held.frame, 'watchDrag', [held.key])) && (await pictureOf(held));
+  const from = held.from ?? (await placeByNow(run, held));
+  if (from) await setOut(mouse, from, start ? away(from, start) : point);
+  const corners = from ? [start ?? { x: 0, y: 0 }, ...turns].map(each => away(from, each)) : [point];
+  await goAlong(mouse, [...corners, point], steps);
+  // Lists that have made room meanwhile look again where the pointer is. Others would take it for one more move.
+  if (await hosts.call(target.frame, 'makesRoom', [inFrame])) {
+    await mouse.move(point.x + 1, point.y);
+    await mouse.move(point.x, point.y);
+  }
+  if (restMs) await run.pause(restMs);
+  const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', []);
+  await mouse.up();
+  run.session.held = undefined;
+  if (!(await hasAnswered(run, held, begunAt, picture))) {
+    if (hasMoved) throw impossible('drag', held.phrase, say`the page has not answered`);
+    return say`Nothing on the page has changed with it.`;
+  }
+  return hasMoved && !hasFollowed
+    ? say`The page has not moved ${held.phrase}, as it did when the step was recorded.`
+    : undefined;
+}
+
+/** The page may have been scrolled to the target: the way there begins at the dragged element. */
+async function placeByNow(run: StepRun, { frame, key, place }: HeldTarget): Promise<Point | undefined> {
+  const taken = await run.session.hosts.call(frame, 'middleOf', [key, place]);
+  const from = taken && (await placeInPage(run, frame, taken, false));
+  if (!from || !('x' in from)) return undefined;
+  await frame.page().mouse.move(from.x, from.y);
+  return from;
+}
+
+type Pointer = Pick<Mouse, 'move'>;
+
+/** Pages measure a drag from where they first take it for one: a hand is hardly under way by then. */
+async function setOut(mouse: Pointer, from: Point, to: Point): Promise<void> {
+  const length = distance(from, to);
+  for (const pixels of [1, 3, 6].filter(each => each < length)) {
+    const { x, y } = between(from, to, pixels / length);
+    await mouse.move(x, y);
+  }
+}
+
+/** In small moves: pages follow them. */
+async function goAlong(mouse: Pointer, way: readonly Point[], moves: number): Promise<void> {
+  const lengths = way.slice(1).map((point, at) => distance(way[at]!, point));
+  const length = lengths.reduce((sum, each) => sum + each, 0) || 1;
+  await mouse.move(way[0]!.x, way[0]!.y);
+  for (const [at, to] of way.slice(1).entries()) {
+    const isLast = at === lengths.length - 1;
+    const count = Math.max(Math.round((moves * lengths[at]!) / length), 1);
+    for (let move = 1; move <= count; move++) {
+      // Slower towards the end, like a hand: some lists ask which way the pointer goes over the last entry.
+      const share = isLast ? 1 - (1 - move / count) ** 2 : move / count;
+      const { x, y } = between(way[at]!, to, share);
+      await mouse.move(x, y);
+    }
+  }
+}
+
+/** Of the whole window: the browser moves the page for a part of it. Nothing where it has none to give. */
+const pictureOf = ({ frame }: Target): Promise<string | undefined> =>
+  frame
+    .page()
+    .makeCDPCall<{ data: string }>('Page.captureScreenshot', { optimizeForSpeed: true })
+    .then(
+      ({ data }) => data,
+      () => undefined,
+    );
+
+/** A drag that took its page away was answered by that. `picture`: of something that is drawn, as it was before. */
+async function hasAnswered(
+  run: StepRun,
+  held: HeldTarget,
+  since: number,
+  picture: string | false | undefined,
+): Promise<boolean> {
+  const hasChanged = () => run.session.hosts.call(held.frame, 'hasAnsweredDrag', []);
+  try {
+    if (await hasChanged()) return true;
+    if (picture && picture !== (await pictureOf(held))) return true;
+    await awaitAnswers(run, since);
+    return await hasChanged();
+  } catch (error) {
+    if (isGone(error)) return true;
+    throw error;
+  }
+}
+
+/** Elements that the page lets the browser drag hear of it by events and not by the pointer. */
+export async function dragByEvents(
+  run: StepRun,
+  held: HeldTarget,
+  target: Target,
+  { place, hasMoved }: Pick<ReleaseArgs, 'place' | 'hasMoved'>,
+): Promise<Phrase | undefined> {
+  const { hosts } = run.session;
+  run.beginToAct();
+  let isTaken: boolean;
+  if (held.frame === target.frame) {
+    isTaken = await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place]);
+  } else {
+    const data = await hosts.call(held.frame, 'dragAway', [held.key]);
+    isTaken = await hosts.call(target.frame, 'dropFromOutside', [target.key, data, place]);
+    await hosts.call(held.frame, 'endDrag', [held.key]);
+  }
+  run.session.held = undefined;
+  if (isTaken) return undefined;
+  if (hasMoved) throw impossible('drag', held.phrase, say`the page takes nothing there`);
+  return say`The page takes nothing there.`;
+}
