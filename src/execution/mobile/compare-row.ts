@@ -64,6 +64,9 @@ export interface RowComparison {
 /** The row itself, or what says its name. */
 export const isRow = ({ content, called }: MobileElementAttributes): boolean => Boolean(content || called);
 
+/** Whether the step says what the element's row was called. */
+export const knowsRow = (wanted: MobileElementAttributes): boolean => Boolean(rowIn(wanted)?.called);
+
 /** As this version or an earlier one has recorded it. */
 function rowIn(wanted: MobileElementAttributes): RecordedRow | undefined {
   // biome-ignore lint/suspicious/noExplicitAny: what a step of any version may hold

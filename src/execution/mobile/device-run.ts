@@ -216,7 +216,7 @@ export class DeviceRun {
       return { problem, count, isDoubtful };
     }
     if ('missing' in finding) return notThere(phrase, finding.similar);
-    const { element, hasChanged, count } = finding;
+    const { element, hasChanged, count, row } = finding;
     if (isWebViewFindElementDescriptor(find)) {
       const page = new WebViewPage(this.driver, this.session.hostPath);
       const look = () =>
@@ -232,7 +232,8 @@ export class DeviceRun {
     const isAsRecorded = !hasChanged && !find.findOptions?.shownValues?.length;
     if (isAsRecorded) this.session.tellFound?.(selector, element, screen);
     const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
-    return { target: sourceTarget(element, phrase, this.driver, healed), count };
+    const place = row ? say`${phrase} in the row ${named(row)}` : phrase;
+    return { target: sourceTarget(element, place, this.driver, healed), count };
   }
 
   /** The user's own query says which of several elements is meant. */

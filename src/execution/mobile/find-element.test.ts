@@ -131,7 +131,10 @@ test('a step of an earlier version that knew only one such button presses none o
   const before = orders('Cid Open');
   const recorded = Object.values(before).find(({ text }) => text === 'Delete')!;
   const selector = { android: attributesOf(recorded, 'android') };
-  expect(findInSource(selector, before, 'android')).toMatchObject({ element: { text: 'Delete' } });
+  expect(findInSource(selector, before, 'android')).toMatchObject({
+    element: { text: 'Delete' },
+    row: 'Cid',
+  });
   expect(findInSource(selector, orders('Bob Open', 'Cid Open'), 'android')).toMatchObject({ missing: true });
 });
 

@@ -10,6 +10,7 @@ import {
   compareRow,
   isBoxToTick,
   isRow,
+  knowsRow,
   type RowComparison,
   type Screen as RowScreen,
 } from './compare-row.ts';
@@ -48,8 +49,11 @@ const names = ['text', 'contentDesc', 'label', 'hint'];
 const ids = ['resourceId', 'name'];
 
 type ScreenFinding =
-  /** `hasChanged`: nothing that people read of it is as it was. `count`: of all that fit as well, itself included. */
-  | { element: PageSourceElement; hasChanged: boolean; count: number }
+  /**
+   * `hasChanged`: nothing that people read of it is as it was. `count`: of all that fit as well, itself included. `row`: where
+   * it stands, which steps of earlier versions don't say.
+   */
+  | { element: PageSourceElement; hasChanged: boolean; count: number; row?: string }
   | { missing: true; similar?: SimilarElement }
   /** `between`: what the rows of two of them say. `isDoubtful`: it may as well be none of them. */
   | { alike: number; between?: readonly [string, string]; isDoubtful?: boolean };
@@ -136,7 +140,12 @@ export function findInSource(
     !isRow(wanted) &&
     recordedNames.length > 0 &&
     !recordedNames.some(name => sameText(wanted[name], present[name]));
-  return { element: best.element, hasChanged, count: equal.length };
+  const row = knowsRow(wanted) ? undefined : screen.rows.rowOf(best.element);
+  const isTold = row?.isListed && row.name.length > 0 && !screen.rows.saysName(best.element, row);
+  return {
+    ...{ element: best.element, hasChanged, count: equal.length },
+    ...(isTold && { row: row.name.join(' ') }),
+  };
 }
 
 function similarIn(

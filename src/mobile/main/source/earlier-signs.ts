@@ -9,7 +9,7 @@ import {
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { describeElement } from './identify-element.ts';
 
-const signs = ['called', 'line', 'company', 'inner'];
+const signs = ['called', 'company', 'inner'];
 const hasSigns = (attributes: MobileElementAttributes): boolean =>
   signs.some(sign => attributes[sign]) || Boolean(fieldsOf(attributes.ancestor).called);
 
@@ -23,7 +23,7 @@ export function presentSignsOf(
   elements: PageSourceElementsMap,
   platform: MobilePlatformEnum,
 ): MobileElementSelector | undefined {
-  const { content, ancestor, app: _, ...wanted } = recorded.android ?? recorded.iOS ?? {};
+  const { content, ancestor, app: _, line: __, ...wanted } = recorded.android ?? recorded.iOS ?? {};
   if (hasSigns({ ...wanted, ancestor })) return undefined;
   const saysStill = (part: PageSourceElement | undefined, texts: unknown) =>
     part !== undefined && isDeepStrictEqual(contentOf(part, elements), texts);
