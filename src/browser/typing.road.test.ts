@@ -129,6 +129,29 @@ const visits: Visit[] = [
     holds: 'text.innerText',
   },
   {
+    deed: 'a name over the one in a cell',
+    page: `<table><tr><td tabindex="0">Bob<td>Rome</tr><tr><td tabindex="0">Ann<td>Bern</tr></table><script>
+        onkeydown = ({ key, target }) => {
+          const cell = target.closest('td');
+          if (key === 'Enter') cell.textContent = target.value;
+          if (cell !== target || key.length > 1) return;
+          cell.innerHTML = '<input aria-label="Name">';
+          cell.firstChild.focus();
+        };
+      </script>`,
+    act: async () => {
+      await click('td');
+      await page.keyboard.type('Kay');
+      await page.keyboard.press('Enter');
+    },
+    steps: [
+      'Click on the <td> element with text "Bob"',
+      'Enter "Kay" in the <td> element with text "Bob"',
+      'Press [ENTER] in the "Name" text field',
+    ],
+    holds: `document.querySelector('table').innerText`,
+  },
+  {
     deed: 'a code that is pasted into the first of its fields',
     page: `<input id="mail" aria-label="Mail" value="42"> <input aria-label="First" maxlength="1"
       onpaste="event.preventDefault(); [value, last.value] = event.clipboardData.getData('text'); last.focus()">

@@ -14,6 +14,7 @@ const shop = `<!doctype html><html lang="en"><title>Shop</title><h1>Shop</h1>
 <button id="dark" role="switch" aria-checked="false">Dark</button>
 <p id="price">9 kr</p><p id="load">95%</p><p id="total">1.234</p><p id="release">1.9.0</p><p id="day">2027-01-02</p>
 <p id="bar" style="width: 16.125px">Bar</p><ul><li>one</ul><img src="data:,">
+<div id="story" contenteditable>one two</div><script>document.onselectionchange = () => getSelection().collapse(story, 0)</script>
 <a id="pay" href="/broken">Pay</a> <a id="away" href="http://localhost:59999/">Away</a>`;
 
 const answer: Page = (_, response) => {
@@ -82,6 +83,11 @@ const ends: [name: string, steps: string[], reason: RegExp][] = [
     'nothing shows on an error page',
     [`${one('pay', 'a')}.click()`, `${one('price', 'p')}.evaluate_presence("not_present").assert()`],
     /\/broken: the server answers with the error 500\.$/,
+  ],
+  [
+    'an editor that does not let the caret go where it was',
+    [`${one('story', 'div')}.send_keys({"caret":{"after":"","before":"one two","from":8,"to":8},"key":"s"})`],
+    /: the caret does not stay where it was\.$/,
   ],
   [
     'a picture without words',

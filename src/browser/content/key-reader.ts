@@ -14,7 +14,7 @@ export function isKeyReader(element: Element): boolean {
   if (isOutsidePage(element)) return true;
   if ((element as HTMLElement).isContentEditable) return !element.checkVisibility({ opacityProperty: true });
   // A field of one line may be narrow for as long as it is empty.
-  if (element.localName === 'input') return Math.max(width, height) < smallestFieldPixels;
+  if (element.localName === 'input') return !width || Math.max(width, height) < smallestFieldPixels;
   if (element.localName !== 'textarea') return false;
   const isSmall = [element, element.parentElement].some(each => {
     const { width = smallestFieldPixels, height = smallestFieldPixels } = each?.getBoundingClientRect() ?? {};

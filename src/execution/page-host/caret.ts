@@ -12,14 +12,16 @@ export function editorWithKeyboard(): HTMLElement | undefined {
 /** A search may need a moment to come to what it looks for, and takes the caret there. */
 export async function bringCaret(caret: Caret, longestMs: number): Promise<boolean> {
   const until = performance.now() + longestMs;
-  for (let isPut = false; ; ) {
+  const wayThere = () => {
     const editor = editorWithKeyboard();
-    const put = editor && wayOfCaret(editor, caret);
-    if (!put || isPut) return !put;
-    if (performance.now() >= until) {
-      put();
-      isPut = true;
-    }
-    await nextFrame();
-  }
+    return editor && wayOfCaret(editor, caret);
+  };
+  let put = wayThere();
+  for (; put && performance.now() < until; put = wayThere()) await nextFrame();
+  if (!put) return true;
+  put();
+  // The page hears of it between two frames.
+  await nextFrame();
+  await nextFrame();
+  return !wayThere();
 }

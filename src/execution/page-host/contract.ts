@@ -40,6 +40,8 @@ export interface FrameHost extends FindInFrame {
   paste(key: string, text: string): boolean;
   /** What a field has made of what was typed since then; nothing where it has had its part of it. */
   refusedText(key: string, typed: string): Refusal | undefined;
+  /** Whether the cell has become a field with something in it. */
+  isCellWritten(key: string): boolean;
   /** For fields that have a picker in place of a text, such as dates and colours. False: it can't have that value. */
   setValue(key: string, value: string, isPressed?: boolean): boolean;
   /** Whether it is an editor. */
@@ -156,7 +158,7 @@ export interface PressAnswer {
 
 export interface TypingAnswer {
   /** `none`: the keyboard would write somewhere else, or nowhere. */
-  kind: 'text' | 'lines' | 'picker' | 'other' | 'none';
+  kind: 'text' | 'lines' | 'picker' | 'cell' | 'other' | 'none';
   /** Nothing has to be removed. */
   isEmpty: boolean;
   /** So many letters and no more. */

@@ -14,7 +14,16 @@ import { pick, query } from './query.ts';
 import { describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { makesRoom, rest } from './rest.ts';
-import { beginTyping, choose, focus, paste, refusedText, setValue, suggests } from './typing.ts';
+import {
+  beginTyping,
+  choose,
+  focus,
+  isCellWritten,
+  paste,
+  refusedText,
+  setValue,
+  suggests,
+} from './typing.ts';
 
 export function createFrameHost(): FrameHost {
   const finds = createFindHost();
@@ -84,6 +93,10 @@ export function createFrameHost(): FrameHost {
     refusedText(key, typed) {
       const element = lookUp(key);
       return element && refusedText(element, typed);
+    },
+    isCellWritten(key) {
+      const cell = lookUp(key);
+      return cell === undefined || isCellWritten(cell);
     },
     setValue: (key, value, isPressed) => setValue(known(key), value, isPressed),
     async focus(key) {

@@ -1,4 +1,11 @@
-import { editorAround, isPicker, isSelect, isTextField, readCaret } from '../../model/page/dom/index.ts';
+import {
+  cells,
+  editorAround,
+  isPicker,
+  isSelect,
+  isTextField,
+  readCaret,
+} from '../../model/page/dom/index.ts';
 import { type PressPlace, quoted, say } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import { editorWithKeyboard } from './caret.ts';
@@ -22,6 +29,7 @@ export function beginTyping(element: Element): TypingAnswer {
     return { kind, isEmpty: field.value === '', ...(maxLength >= 0 && { maxLength }) };
   }
   const editor = field.isContentEditable ? editorAround(field) : undefined;
+  if (!editor && element.matches(cells)) return { kind: 'cell', isEmpty: true };
   if (!editor) return { kind: hasKeyboard(element) ? 'other' : 'none', isEmpty: true };
   const isEmpty = editor.textContent === '';
   watchTaking(editor);
@@ -29,6 +37,16 @@ export function beginTyping(element: Element): TypingAnswer {
   // To select nothing anew would forget that the next letters are to be bold.
   if (!isEmpty || !editor.contains(anchorNode)) getSelection()?.selectAllChildren(editor);
   return { kind: 'lines', isEmpty };
+}
+
+/** Tables open a field in the cell that is chosen, or lay it over the cell. */
+export function isCellWritten(cell: Element): boolean {
+  const field = editorWithKeyboard();
+  if (!field) return false;
+  const hasText = isTextField(field) ? (field as HTMLInputElement).value !== '' : field.textContent !== '';
+  if (!hasText || !cell.isConnected || cell.contains(field)) return hasText;
+  const [{ left, top }, box] = [field.getBoundingClientRect(), cell.getBoundingClientRect()];
+  return left < box.right && left + box.width > box.left && top < box.bottom && top + box.height > box.top;
 }
 
 export function paste(element: Element, text: string): boolean {

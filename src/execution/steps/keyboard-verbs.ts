@@ -147,7 +147,9 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
     else await keyboard.type(letter);
   }
   run.session.wroteAt = performance.now();
-  if (kind !== 'other') await pasteRefused(run, target, written);
+  if (kind === 'cell') {
+    if (!(await run.session.hosts.call(target.frame, 'isCellWritten', [target.key]))) throw refused(target);
+  } else if (kind !== 'other') await pasteRefused(run, target, written);
 }
 
 /** Editors look only then where the caret is, and no hand is quicker. */

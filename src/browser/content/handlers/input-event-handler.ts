@@ -79,6 +79,12 @@ export class InputEventHandler extends PendingEventHandler {
     selectorCache?: ElementFullSelectorCache,
   ) {
     super(undefined, 'Input Event Handler', store, selectorCache);
+    keypressEventHandler.cellOpened = (field, message) => {
+      const { sourceEventTimeStamp: changedAt } = message;
+      this.entry = { field, message, text: '', changedAt };
+      this.openedBy = undefined;
+      this.schedule();
+    };
     const leave = (event: Event): void => {
       if (this.entry && getEventPath(event)[0] === this.entry.field) this.end();
     };

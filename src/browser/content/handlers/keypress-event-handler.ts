@@ -1,5 +1,6 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import {
+  cells,
   createXpathFromPathArray,
   isInput,
   isPicker,
@@ -9,8 +10,11 @@ import {
 import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/keys.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { focusedElement } from '../element-steps.ts';
+import { textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
 import {
+  beforeEachRecord,
   createRecordEventMessage,
   leaveOutText,
   type RecordMessage,
@@ -50,6 +54,9 @@ export const isShortcut = (event: KeyboardEvent): boolean =>
   !event.key.startsWith('Arrow') &&
   ![event.key, event.key.toLowerCase()].some(key => writingShortcuts.includes(key));
 
+/** How long a page may take to bring up a field for the first letter. */
+const openingMs = 60;
+
 /** Known by their texts, whatever these are made of. */
 const spokenControls =
   'a, button, label, summary, td, th, li, [role=button], [role=gridcell], [role=menuitem], [role=option], [role=tab]';
@@ -70,6 +77,11 @@ export class KeypressEventHandler extends ContentEventHandler {
   lastKey: { key: string; target: Element } | undefined;
   /** One for the browser, unless the page does something with it. */
   private readonly keyOfBrowser = new UnclearKey(0);
+  /** One that may bring up a field, and be the first in it. */
+  private readonly letter = new UnclearKey(openingMs);
+  /** Is told of the cell that has become a field. */
+  cellOpened: ((field: HTMLElement, cell: RecordMessage) => void) | undefined;
+  private stopSending: (() => void) | undefined;
 
   constructor(
     private readonly mouseHoverEventHandler: MouseHoverEventHandler,
@@ -77,12 +89,28 @@ export class KeypressEventHandler extends ContentEventHandler {
     selectorCache?: ElementFullSelectorCache,
   ) {
     super('keydown', 'Keypress Event Handler', store, selectorCache);
-    this.listenTo('pointerdown', () => this.keyOfBrowser.settle());
+    this.listenTo('pointerdown', () => this.settle());
+  }
+
+  override register(): void {
+    super.register();
+    this.stopSending = beforeEachRecord(() => this.letter.settle());
+  }
+
+  override unregister(): void {
+    this.settle();
+    this.stopSending?.();
+    super.unregister();
+  }
+
+  private settle(): void {
+    this.keyOfBrowser.settle();
+    this.letter.settle();
   }
 
   override handle(given: Event): void {
     const event = given as KeyboardEvent;
-    this.keyOfBrowser.settle();
+    this.settle();
     if (!event.isTrusted || event.isComposing || !this.isListening()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
     if (!path || !target) return;
@@ -105,7 +133,22 @@ export class KeypressEventHandler extends ContentEventHandler {
       return;
     }
     if (!keyIsSupported(event.key) || this.isHandledByInputEventHandler(target, event.key)) return;
-    this.record(event, target, xPath);
+    const isLetter = [...event.key].length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
+    if (isLetter && target.matches(cells)) this.handleLetter(event, target, xPath);
+    else this.record(event, target, xPath);
+  }
+
+  /** Whoever writes over a cell writes a text, and presses no keys. */
+  private handleLetter(event: KeyboardEvent, cell: Element, xPath: string): void {
+    const cache = this.getSelectorCache();
+    const message = createRecordEventMessage(cell, 'record', 'input', xPath, timeStampOf(event), cache);
+    const record = this.prepare(event, cell, xPath, message);
+    this.letter.await(() => {
+      const field = focusedElement() as HTMLElement;
+      const isOpen = isTextField(field) && !isKeyReader(field) && textOf(field) === event.key;
+      if (isOpen) this.cellOpened?.(field, message);
+      else record();
+    });
   }
 
   /** With most of them the browser does something, unless the page does. */

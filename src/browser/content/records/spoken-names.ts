@@ -1,4 +1,5 @@
 import {
+  cells,
   getTextFromElement,
   maybeGetRootNode,
   membersOf,
@@ -14,7 +15,6 @@ const mostBoxes = 3;
 const fewestAlike = 3;
 
 const fields = 'input, select, textarea';
-const cells = 'td, th, [role=cell], [role=gridcell]';
 const rows = 'tr, li, [role=row], [role=listitem]';
 
 const hasWords = (text: string | null | undefined): boolean => /[\p{L}\p{N}]/u.test(text ?? '');
@@ -34,7 +34,9 @@ function nameOf(element: Element, { text, label, tag_name }: ElementSelector): S
   const inBoxes = isField ? {} : nameInBoxes(element);
   if (inBoxes.spoken_name) return inBoxes;
   const name =
-    (isField && columnOf(element)) || nameOfComponent(element) || (!isField && nameOfCell(element));
+    ((isField || membersOf(element).matches(cells)) && columnOf(element)) ||
+    nameOfComponent(element) ||
+    (!isField && nameOfCell(element));
   return name ? { spoken_name: name } : {};
 }
 

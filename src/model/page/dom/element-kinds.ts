@@ -4,6 +4,8 @@ export const xhtmlNamespace = 'http://www.w3.org/1999/xhtml';
 const buttonLikeTypes = ['button', 'checkbox', 'file', 'radio', 'reset', 'submit'];
 const pickerTypes = ['color', 'date', 'datetime-local', 'month', 'range', 'time', 'week'];
 
+export const cells = 'td, th, [role=cell], [role=gridcell]';
+
 /** Absent for what is no element. */
 export function getTagNameFromElement(element: Element): string | undefined {
   return inLowerCase(membersOf(element).tagName);
