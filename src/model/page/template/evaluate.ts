@@ -1,4 +1,4 @@
-import { SaidError, say, variableNamed } from '../text/phrase.ts';
+import { quoted, SaidError, say, variableNamed } from '../text/phrase.ts';
 import {
   ALPHABET_GROUP_NAME,
   FAKE_DATA_EXPRESSION,
@@ -27,7 +27,7 @@ export const NO_CREDENTIALS = '[plan credentials placeholder]';
 /** Previews follow every key press: a length that is still being typed must not stop the window. */
 const longestRandomText = 100_000;
 const requireShort = (length: number): void => {
-  if (length > longestRandomText) throw new RangeError(`${length} is too long for a made-up text`);
+  if (length > longestRandomText) throw new SaidError(say`A made-up text cannot have ${length} characters`);
 };
 
 const terms = () =>
@@ -76,7 +76,13 @@ export function evaluateExpression(
     else return term;
     return `$${values.length - 1}`;
   });
-  return values.length === 1 && code === '$0' ? values[0] : compute(code, values);
+  if (values.length === 1 && code === '$0') return values[0];
+  try {
+    return compute(code, values);
+  } catch {
+    // The parser's own words are for people who write code.
+    throw new SaidError(say`Cannot work out ${quoted(`{{${expression}}}`)}`);
+  }
 }
 
 function valueOfVariable(name: string, variables: TemplateVariables, read: ReadValue): unknown {

@@ -1,3 +1,4 @@
+import { quoted, SaidError, say } from '../text/phrase.ts';
 import { uuidV4 } from '../uuid.ts';
 import { fieldsOf, ownMember } from '../variables/value-functions.ts';
 
@@ -28,7 +29,8 @@ export async function loadFakeData(): Promise<void> {
   setFakeDataSource((moduleName, methodName, count) => {
     const module = closedModules.includes(moduleName) ? undefined : ownMember(fieldsOf(faker), moduleName);
     const method = ownMember(fieldsOf(module), methodName);
-    if (typeof method !== 'function') throw new Error(`There is no fake data "${moduleName}.${methodName}"`);
+    if (typeof method !== 'function')
+      throw new SaidError(say`There is no fake data ${quoted(`${moduleName}.${methodName}`)}`);
     // Drawn like identifiers, so that processes that apply the same action see the same value.
     faker.seed(Number.parseInt(uuidV4().slice(0, 8), 16));
     return count === undefined ? method() : method(count);

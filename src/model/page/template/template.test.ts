@@ -117,6 +117,8 @@ test('a value that is still to come is shown as such, and nobody acts on it', ()
   const act = (text: string) => safelyGeneratePatternPreview(text, session, failComparison);
   expect(generatePatternPreview('{{@code}}', session)).toBe(value);
   expect(() => act('{{@code}}')).toThrow('Cannot resolve variable "code", which has no value yet');
+  // Whoever writes a formula may never have seen a parser.
+  expect(() => act('{{2 * alpha:3 + }}')).toThrow('Cannot work out "{{2 * alpha:3 + }}"');
   // Declared without a default, which is a value too.
   expect(act('<{{@coupon}}>')).toBe('<>');
 });
