@@ -78,6 +78,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'drafts that only their codes tell',
     'orders of two rows',
     'offices of each country',
+    'rooms with two prices',
     'rows that are components',
   ]);
 });

@@ -8,6 +8,12 @@ export function columnOf(element: Element): string | undefined {
   return (cell && headsOver(cell)[cell.cellIndex]) || undefined;
 }
 
+/** Whether another one that is called the same stands in another cell of the row. */
+export function sharesRow(element: Element, namesakes: readonly Element[]): boolean {
+  const row = cellOf(element)?.parentElement;
+  return Boolean(row && namesakes.some(other => other !== element && membersOf(row).contains(other)));
+}
+
 /** In a table of rights the row says for whom, the column for what. The days of a week are others in the next. */
 export function isInOtherColumn(element: Element, recorded: string): boolean {
   const cell = cellOf(element);

@@ -24,6 +24,7 @@ export function createRowSearch(): (start: Element | null) => Element | undefine
       const list = parentElementOf(row);
       const isInList = !likes.length || lists.get(list) === localName;
       if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;
+      if (!likes.length && isPartOfRow(row)) return false;
       const isAloneInColumn = likes.some(like => parentElementOf(like) !== list);
       if (!isAloneInColumn && isCell(row)) return false;
       lists.set(list, localName);
@@ -84,6 +85,12 @@ function isCell(part: Element): boolean {
 const isAlone = (part: Element): boolean =>
   membersOf(part).matches(rowsByRole) &&
   childrenOfTag(parentElementOf(part), membersOf(part).localName).length === 1;
+
+/** The only line of a table that stands in a row of another one. */
+function isPartOfRow(row: Element): boolean {
+  const outer = parentElementOf(row)?.closest(rowsByRole);
+  return Boolean(outer && !isAlone(outer));
+}
 
 function areBuiltAlike(row: Element, other: Element): boolean {
   if (membersOf(row).localName === 'tr') return true;

@@ -258,8 +258,12 @@ function isNextRow(node: Element, part: Element, holdsLike?: (part: Element) => 
   return next !== null && !holdsLike(next);
 }
 
+/** What is written in a field is no name of it. */
+const captioned = 'input[type=button], input[type=submit], input[type=reset]';
+
 const callOf = (element: Element): string => {
-  const { textContent } = membersOf(element);
-  const attributes = ['aria-label', 'title', 'value'].map(key => membersOf(element).getAttribute(key));
+  const { textContent, matches } = membersOf(element);
+  const keys = ['aria-label', 'title', ...(matches.call(element, captioned) ? ['value'] : [])];
+  const attributes = keys.map(key => membersOf(element).getAttribute(key));
   return [textContent?.trim(), ...attributes].join('|');
 };

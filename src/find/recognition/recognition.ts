@@ -10,7 +10,7 @@ import {
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn, ownAreaOf } from './areas.ts';
 import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttributesOf } from './codes.ts';
-import { columnOf } from './columns.ts';
+import { columnOf, sharesRow } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
@@ -90,7 +90,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const isCalled = hasName(selector) && !(isField(selector) && namesakes.length > 1);
   const mark = isCalled || caption ? undefined : ownMarkOf(element);
   const isTold = isToldByText({ before, after }, element, namesakes);
-  const column = isTold ? undefined : columnOf(element);
+  const column = isTold && !sharesRow(element, namesakes) ? undefined : columnOf(element);
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
   const isKnownByPlace = !isTold && !section && !uniqueAttributes;
   const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;

@@ -569,6 +569,27 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Cleo', 'Ann', '*Bob'],
     gone: ['Ann', 'Dan', 'Cleo'],
   },
+  'vans, each with a table of its own': {
+    list: '<table>…</table>',
+    row: '<tr><td>$1</td><td><table><tr><td>$2</td><td><button $it>Report</button></td></tr></table></td></tr>',
+    before: ['Van 1|Lamps', '*Van 2|Chairs', 'Van 3|Lamps'],
+    there: ['Van 3|Lamps', '*Van 2|Desks'],
+    gone: ['Van 1|Lamps', 'Van 5|Chairs', 'Van 3|Lamps'],
+  },
+  'fields in a grid, each with something written in it': {
+    list: '<div style="display: grid; grid-template-columns: 1fr 1fr 1fr">…</div>',
+    row: '<div class="cell">$1</div><div class="cell">$2</div><div class="cell"><input value="$3" $it></div>',
+    before: ['Bolts|A1|40', '*Nuts|A2|25', 'Screws|B1|60'],
+    there: ['Rope|C1|5', 'Bolts|A1|40', '*Nuts|A3|11', 'Screws|B1|60'],
+    gone: ['Bolts|A1|40', 'Nails|A2|25', 'Screws|B1|60'],
+  },
+  'rooms with two prices': {
+    list: table('Room', 'Room only', 'With breakfast'),
+    row: '<tr><th>$1</th><td>€ $2 <button>Book</button></td><td>€ $3 <button $it>Book</button></td></tr>',
+    before: ['Garden|90|104', '*Sea view|120|134', 'Attic|60|74'],
+    there: ['Attic|66|80', '*Sea view|130|144', 'Garden|90|104'],
+    gone: ['Garden|90|104', 'Park view|120|134', 'Attic|60|74'],
+  },
   'the only card': {
     list: '<div>…</div>',
     row: '<div class="card"><div><h5>$1</h5><p>$2 members</p><button $it>Leave</button></div></div>',
