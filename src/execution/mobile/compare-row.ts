@@ -38,7 +38,10 @@ export interface RowSigns {
   /** There was nothing else like the element on the screen. */
   wasAlone?: boolean;
   /** What the row stood in, where another one was called the same. */
-  ancestor?: RowSigns;
+  ancestor?: RowSigns & {
+    /** No other was called the same then. */
+    isSpare?: boolean;
+  };
 }
 
 interface RecordedRow extends RowSigns {
@@ -118,7 +121,7 @@ export function compareRow(
     return hadRow(element) && rows.listedAround(element).length
       ? undefined
       : comparePlace(wanted, element, screen);
-  if (!recorded.ancestor && isAsItWas(wanted, element, screen))
+  if ((!recorded.ancestor || recorded.ancestor.isSpare) && isAsItWas(wanted, element, screen))
     return { isNamed: true, likeness: 1, isInPlace: true };
   const row = sameRowAround(recorded, element, rows);
   if (!row) {
@@ -172,6 +175,7 @@ function sameRowAround(
     const outer = [...rows.sectionsAround(element), ...listed.slice(at + 1)].map(({ parts }) => parts);
     const isOuterSame = () =>
       !ancestor ||
+      (ancestor.isSpare && !rows.isSaidElsewhere(listed[at]!)) ||
       [...outer, ...rows.ownPartsAround(element).map(part => [part])].some(parts =>
         says(rows.textsIn(parts), ancestor),
       );

@@ -73,6 +73,9 @@ interface Candidate {
   rival?: PageSourceElement | undefined;
 }
 
+const isField = ({ class: android, type = android }: MobileElementAttributes): boolean =>
+  /(EditText|CompleteTextView|TextField|SearchField|TypeTextView)$/.test(String(type));
+
 /** What somebody has typed says little of who a field is: the next time it may be something else. */
 const holdsTypedText = ({ class: kind, text, hint }: MobileElementAttributes): boolean =>
   /(EditText|CompleteTextView)$/.test(String(kind)) && text !== hint;
@@ -200,6 +203,8 @@ function likeness(
     (sameText(wanted[key], present[key]) ||
       (names.includes(key) && isSameButForCount(String(wanted[key]), String(present[key] ?? ''))));
   const isTyped = holdsTypedText(wanted);
+  // What somebody has typed is no label.
+  if (isField(present) !== isField(wanted)) return { score: 0 };
   const button = screen.rows.buttonAround(element);
   if (wanted.inner && !saysInside(wanted.inner as string[], button)) return { score: 0 };
   const words = wordsIn(wanted);

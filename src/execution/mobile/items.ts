@@ -14,6 +14,8 @@ export interface Item {
 
 /** The share of their parts that the rows of a list have in common. */
 const alikeInParts = 0.5;
+/** With so many parts one below the other they may have more. */
+const fewestShared = 3;
 /** The share of the screen's height: whoever is alone may be a page that people leaf through, and so are larger ones. */
 const [highestAlone, highest] = [0.5, 0.8];
 /** Of a row without a box. */
@@ -47,7 +49,13 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     const [common, all] = [Math.min, Math.max].map(pick =>
       counts.reduce((sum, [mine = 0, others = 0]) => sum + pick(mine, others), 0),
     );
-    return common! >= alikeInParts * all!;
+    return common! >= alikeInParts * all! || hasMoreBelow(a, b) || hasMoreBelow(b, a);
+  }
+
+  /** Such as answers to what is said in it. */
+  function hasMoreBelow(more: PageSourceElement, less: PageSourceElement): boolean {
+    const [long, short] = [more, less].map(part => childrenOf(part).map(kindOf));
+    return short!.length >= fewestShared && short!.every((kind, at) => kind === long![at]);
   }
 
   /** For each the first that is built like it. */

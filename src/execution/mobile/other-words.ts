@@ -27,10 +27,15 @@ const wordsIn = (text: string): string[] =>
 export const isSameButForCount = (before: string, now: string): boolean =>
   wordsIn(before).length > 0 && wordsIn(before).join(' ') === wordsIn(now).join(' ');
 
+/** "1 note", "2 notes". */
+const isSameWord = (a: string, b: string): boolean =>
+  a === b ||
+  (Math.min(a.length, b.length) > fewestLetters && [`${a}s`, `${b}s`].some(word => word === a || word === b));
+
 /** "Keep 3 changes?" asks what "Keep your changes?" did; a blue mug is no green one. */
 export function isSaidAlike(before: string, now: string): boolean {
   const [old, present] = [wordsIn(before), wordsIn(now)];
-  const kept = old.filter(word => present.includes(word));
+  const kept = old.filter(word => present.some(other => isSameWord(word, other)));
   return kept.length * 2 > old.length && !hasOtherNumber(old, present);
 }
 

@@ -4,7 +4,7 @@ import { countEach } from '../../find/selectors/numbers.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import type { Item } from './items.ts';
 import type { Saying, TextReader } from './row-texts.ts';
-import { isIdOfName, isIdOfState, isLasting, isMeasure, isState } from './states.ts';
+import { isDay, isIdOfName, isIdOfState, isLasting, isMeasure, isState } from './states.ts';
 
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
 const distinctInNames = 0.8;
@@ -139,8 +139,13 @@ export function createNameReader({ sayingsIn, partsIn, linesIn, isPressed }: Tex
       return withRivals(name, first, rivals, item);
     }
     const only = (name: readonly string[]): RowName => ({ name, others: [] });
-    const number = own.find(({ text }) => isRecordNumber(text));
-    if (number) return only([number.text]);
+    const isToldByDay = list.length >= enoughToTell && !own.some(({ text }) => isPlannedTime(text));
+    const teller = own.find(
+      each =>
+        isRecordNumber(each.text) ||
+        (isToldByDay && !isMeasure(each.text) && isDay(each.text) && distinctnessOf(each, item) === 1),
+    );
+    if (teller) return only([teller.text]);
     // Several are called so, and anything may cost the same: whatever it takes to tell one is its name.
     const measures = said.filter(({ text }) => isMeasure(text));
     const order = [first, ...measures.filter(({ text }) => isPlannedTime(text)), ...others, ...measures];

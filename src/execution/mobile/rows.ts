@@ -11,8 +11,8 @@ export interface ScreenRow extends RowName {
   parts: readonly PageSourceElement[];
   /** There are others like it, or may be. Otherwise it is only what stands around the element. */
   isListed: boolean;
-  /** Where another one has the same name: the section, or the card, that it stands in. */
-  outer?: ScreenRow | undefined;
+  /** The section, or the card, that it stands in: it tells the row from another one with the same name. */
+  outer?: (ScreenRow & { isSpare: boolean }) | undefined;
 }
 
 /** Whatever says more is a list or a page. */
@@ -108,7 +108,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
     const [outer] = [...sectionsAround(element), ...rows.slice(rows.indexOf(row) + 1)].filter(
       ({ name }) => name.length,
     );
-    return isSaidElsewhere(row) ? { ...row, outer } : row;
+    return outer ? { ...row, outer: { ...outer, isSpare: !isSaidElsewhere(row) } } : row;
   });
 
   return {
@@ -136,6 +136,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
       name.length > 0 && name.every(text => linesIn(here(element)).includes(text)),
     listedAround,
     sectionsAround,
+    isSaidElsewhere,
     ownPartsAround,
     cardAround,
   };

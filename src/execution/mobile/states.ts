@@ -35,10 +35,12 @@ const languages = 'en de fr es it pt nl sv da nb fi pl cs hu tr ru uk el ar he h
   ' ',
 );
 
+export const isDay = (text: string): boolean => isDateInAny(text, languages);
+
 /** Whether it says how something is or when, and not who or what it is. */
 export const isState = (text: string): boolean =>
   japanese.test(text) ||
-  isDateInAny(text, languages) ||
+  isDay(text) ||
   text
     .toLowerCase()
     .split(/[\s-]+/)

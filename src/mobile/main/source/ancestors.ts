@@ -11,7 +11,7 @@ export const signsOf = ({ name, others, isAnyNeeded, isListed, outer }: ScreenRo
   ...(others.length && { alsoSaid: others }),
   ...(isAnyNeeded && { isAnyNeeded }),
   ...(!isListed && { wasAlone: true }),
-  ...(outer && { ancestor: signsOf(outer) }),
+  ...(outer && { ancestor: { ...signsOf(outer), ...(outer.isSpare && { isSpare: true }) } }),
 });
 
 /**
