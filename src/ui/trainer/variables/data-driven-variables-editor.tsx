@@ -10,6 +10,7 @@ import { FormField } from '../../kit/form-field.tsx';
 import { caseInsensitiveNaturalCompare } from '../../kit/text-comparison.ts';
 import { useCheckboxTableSelection } from '../../kit/use-checkbox-table-selection.ts';
 import { useText } from '../../shell/texts/use-text.ts';
+import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
 import { useLeaveQuestion } from '../forms/leave-question.tsx';
 import { letWindowClose } from '../panel/use-closing-window.ts';
 import { useVariableListValidationSchema } from './variable-list-rules.ts';
@@ -162,10 +163,11 @@ function useColumns(
       key: 'default_value',
       label: text('variables.table.default.value.label'),
       render: ({ uuid }, at) => (
-        <FormField
+        <VariableAutocompleteField
           key={uuid}
           name={`${LIST}.${at}.default_value`}
           ariaLabel={text('variables.table.default.value.label')}
+          handleChangeEnabled
         />
       ),
     },
