@@ -43,7 +43,7 @@ function EchoStepForm() {
           placeholder={text('echo.message.example')}
           autoFocus
         />
-        <p className={fields.note}>{text('echo.help', { open: '{{' })}</p>
+        <p className={fields.note}>{text('echo.help', { open: '{{@' })}</p>
       </div>
     </StepForm>
   );
