@@ -47,7 +47,7 @@ export const articles: Record<string, Record<Language, Article>> = {
       paragraphs: [
         'A flow is a group of steps that several tests can use, for example to log in. When its steps change, they change in every test that uses it.',
         'Select steps and choose “Make a flow of them”, or start a new flow with “Add step” and record into it. “Flows” in the same menu puts a flow that exists already at the cursor.',
-        'A flow can also run several times, or once for each entry of a list: choose “Edit” in its menu, and then how often it runs.',
+        'A flow can also run several times: choose “Edit” in its menu, and then a number, or a variable that holds one.',
         'Changes to a flow reach the other tests when you save.',
       ],
     },
@@ -56,7 +56,7 @@ export const articles: Record<string, Record<Language, Article>> = {
       paragraphs: [
         'フローは、ログインなど、複数のテストで使えるステップのまとまりです。フローのステップを変更すると、それを使うすべてのテストで変わります。',
         'ステップを選択してフローにまとめるか、「ステップを追加」から新しいフローを始めて記録します。同じメニューの「フロー」から、既存のフローをカーソルの位置に挿入できます。',
-        'フローは、決まった回数やリストの項目ごとに繰り返し実行できます。フローのメニューの「編集」で、実行する回数を選びます。',
+        'フローは、決まった回数または変数の値の回数だけ繰り返し実行できます。フローのメニューの「編集」で、実行する回数を選びます。',
         'フローへの変更は、保存するとほかのテストにも反映されます。',
       ],
     },
