@@ -231,11 +231,14 @@ test('all of it goes through a proxy that asks for a password', async () => {
   await click('button[type=submit]');
   await expect.poll(() => app.hydrateProxyConfig().password).toBe('50%');
   window.close();
-  const reload = () => {
-    app.view().reload();
+  const load = async () => {
+    await app
+      .view()
+      .load(service.addresses.webApplication)
+      .catch(() => {});
     return proxy.passed.join();
   };
-  await expect.poll(reload, { interval: 500 }).toContain(`${service.addresses.webApplication}/`);
+  await expect.poll(load).toContain(`${service.addresses.webApplication}/`);
   proxy.passed.length = 0;
   await app.end();
   expect(readFileSync(join(folder, 'vorn', 'vorn-app-1-encrypted.json'), 'utf8')).not.toContain('ann');

@@ -15,8 +15,9 @@ export class ChromeSession implements DesktopSession {
     this.system = system;
   }
 
-  setProxy({ proxyRules }: { proxyRules: string }): Promise<void> {
-    return this.system.proxy.set(proxyRules);
+  async setProxy({ proxyRules }: { proxyRules: string }): Promise<void> {
+    await this.system.requests.goThroughProxy(!!proxyRules);
+    await this.system.proxy.set(proxyRules);
   }
 
   async clearCache(): Promise<void> {

@@ -56,6 +56,7 @@ export class Requests {
   private readonly headerRules = new Map<string, (headers: Headers) => Promise<Headers>>();
   private readonly outgoing = new Map<string, OutgoingRequest>();
   private lastOutgoing = 0;
+  private isProxied = false;
 
   constructor(browser: Session, site: LocalSite, listeners: RequestListeners) {
     this.browser = browser;
@@ -82,8 +83,19 @@ export class Requests {
         { urlPattern: '*', resourceType: 'Document' },
         { urlPattern: '*', resourceType: 'Document', requestStage: 'Response' },
         ...[...this.headerRules.keys()].map(urlPattern => ({ urlPattern })),
+        ...(this.isProxied ? [{ urlPattern: '*' }] : []),
       ],
     });
+  }
+
+  /**
+   * A proxy asks whoever comes first for a name and a password, and that may be a picture of a page that is open
+   * already. The browser tells only of requests that were stopped, and would ask the user itself for all others.
+   */
+  async goThroughProxy(isProxied: boolean): Promise<void> {
+    const isNew = this.isProxied !== isProxied;
+    this.isProxied = isProxied;
+    if (isNew) await this.start();
   }
 
   /** One rule for each pattern; `*` stands for any text. */

@@ -50,7 +50,19 @@ export class Person {
     options: { button?: 'left' | 'right'; count?: number } = {},
   ) {
     const { x, y } = await this.find(selector, page);
+    if (page) await this.pointAt(x, y, page);
     await this.clickAt(x, y, options);
+  }
+
+  /** A page that has just come gets no pointer until the browser has drawn it into its window. */
+  private async pointAt(x: number, y: number, page: DesktopPage) {
+    const isReached = () => page.run(`!!document.querySelector('html:hover')`);
+    for (const end = Date.now() + 20_000; Date.now() < end; ) {
+      await this.window.session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y });
+      if (await isReached()) return;
+      await new Promise(resolve => setTimeout(resolve, 20));
+    }
+    throw new Error(`The pointer does not reach the page at ${x}, ${y}.`);
   }
 
   async clickAt(
