@@ -43,7 +43,7 @@ export const humanizeFindOneDescriptor = (descriptor: FindDescriptor): string =>
   inEnglish(elementPhrase(descriptor));
 
 export function elementPhrase(descriptor: FindDescriptor): Phrase {
-  const target = withoutDrawnId(getFoundTargetSelector(descriptor) ?? {});
+  const target = withTellingWords(getFoundTargetSelector(descriptor) ?? {});
   const ordinal = getTargetOrdinalPreference(descriptor) ?? getAncestorOrdinalPreference(descriptor);
   const configured = isConfigured(descriptor);
   const plain = selectorPhrase(
@@ -67,7 +67,7 @@ function spokenPhrase(target: ElementSelector): Phrase | undefined {
 }
 
 function foundPhrase(target: ElementSelector, counted: Phrase): Phrase {
-  if (!genericPhrase.test(inEnglish(counted))) return say`the ${counted}`;
+  if (target.spoken_row || !genericPhrase.test(inEnglish(counted))) return say`the ${counted}`;
   const beside = textBeside(target);
   return beside ? say`the ${counted} beside ${quoted(beside)}` : say`a ${counted}`;
 }
@@ -85,10 +85,15 @@ function textBeside({ caption, text_before = '', text_after = '' }: ElementSelec
 /** As frameworks number their elements, or draw an id at each load: ":r1:", "_r_2_", "id-96-13", "input-x7k2m9qwe". */
 const drawnId = /^[_:«]r_?[\da-z]+[_:»]$|-\d+-\d+$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
 
-/** What stands beside an element says more to people, if anything does. */
-function withoutDrawnId(target: ElementSelector): ElementSelector {
-  const { id, ...others } = target;
-  return id && drawnId.test(id) && textBeside(target) ? others : target;
+/** Typefaces draw icons where no alphabet has its letters. */
+const drawnLetters = /[\p{Co}\s]+/gu;
+
+/** The row, or what stands beside an element, says more to people than an id, if anything does. */
+function withTellingWords(target: ElementSelector): ElementSelector {
+  const { id, text, ...others } = target;
+  const isNumbered = id && (target.spoken_row || (drawnId.test(id) && textBeside(target)));
+  const isDrawn = text && !text.replace(drawnLetters, '');
+  return { ...others, ...(id && !isNumbered && { id }), ...(text && !isDrawn && { text }) };
 }
 
 /** Icons have no text: their title says what they are for, or the component that has the icon for its button. */
@@ -139,9 +144,11 @@ function describeLink({ text, href }: ElementSelector): Phrase {
   return address ? say`link ${nameIn(text)}<small> to ${address}</small>` : say`link ${nameIn(text)}`;
 }
 
+/** An input shows its value. That of a button is for the server, whatever its words are. */
 function describeButton(selector: ElementSelector): Phrase {
-  const label =
-    selector.value || selector.text || selector.aria_label || selector.slot_text || selector.label;
+  const { tag_name, value, text, aria_label, slot_text, label: ownLabel } = selector;
+  const shown = tag_name?.toLowerCase() === 'button' ? undefined : value;
+  const label = shown || text || aria_label || slot_text || ownLabel;
   return describeLabelled('button', label, selector);
 }
 

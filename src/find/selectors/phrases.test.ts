@@ -19,6 +19,8 @@ const address = `https://${'a'.repeat(40)}/products`;
 
 test.each<[ElementSelector, string]>([
   [{ tag_name: 'BUTTON', text: 'Save', aria_label: 'x' }, 'the "Save" button'],
+  [{ tag_name: 'button', text: 'Save', value: '1' }, 'the "Save" button'],
+  [{ tag_name: 'button', text: '\uf0d7', caption: 'Age' }, 'the button beside "Age"'],
   [{ tag_name: 'button', data_testid: 'b1', id: 'x' }, 'the button with data-testid "b1"'],
   [{ tag_name: 'button', id: 'b2' }, 'the button with ID "b2"'],
   [{ tag_name: 'button' }, 'a button'],
@@ -32,6 +34,10 @@ test.each<[ElementSelector, string]>([
   [
     { tag_name: 'input', id: 'el-id-96-13', caption: 'Phone', text_before: 'Account' },
     'the text field beside "Phone"',
+  ],
+  [
+    { tag_name: 'input', inputElementType: 'checkbox', id: 'row_7_left', spoken_row: 'Anna' },
+    'the checkbox in the row "Anna"',
   ],
   [{ tag_name: 'a', text: 'Home', href: '/x' }, 'the link "Home" to /x'],
   [{ tag_name: 'a', href: address }, 'the link to https://aaaaaaaaaaaaaaa...aaaaaaaaaaaaaaa/products'],

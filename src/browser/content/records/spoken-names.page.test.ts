@@ -22,7 +22,7 @@ test.each([
   ['span + span', `<div role="radiogroup" aria-label="Rating">${star.repeat(5)}</div>`, 'second of "Rating"'],
   [
     'tr:nth-child(3) input',
-    `<table><tr><th>Name</th><th>Paid</th><th></th></tr>${rows}</table>`,
+    `<table><tr style="visibility: hidden"><th>Name</th><th>Paid</th><th></th></tr>${rows}</table>`,
     '"Paid" checkbox in the row "Emil"',
   ],
   ['tr + tr button', `<table>${rows}</table>`, '"Delete" button in the row "Emil"'],

@@ -115,7 +115,8 @@ function columnOf(element: Element): string | undefined {
     cell instanceof HTMLTableCellElement
       ? membersOf(cell).closest('table')?.rows[0]?.cells[cell.cellIndex]
       : at && table?.querySelector(`[role=columnheader][aria-colindex="${CSS.escape(at)}"]`);
-  return head && head !== cell ? shortName(getTextFromElement(head)) : undefined;
+  // Tables whose head stays in view show a copy of it, and hide their own.
+  return head && head !== cell ? shortName(getTextFromElement(head) || head.textContent) : undefined;
 }
 
 /** The row's own name is known in small letters and without its marks; people know it as the page writes it. */
