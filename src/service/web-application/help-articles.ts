@@ -23,6 +23,24 @@ export const articles: Record<string, Record<Language, Article>> = {
       ],
     },
   },
+  'adding-assertions': {
+    en: {
+      title: 'Assertions',
+      paragraphs: [
+        'An assertion checks that something is as it should be: what an element says, whether a box is ticked, the address of the page, a cookie or a variable.',
+        'Choose “Assert” below the steps and click the element in the page. vorn proposes what it says now; change the value, or how it is compared.',
+        'An assertion waits a while for what it expects, so a page may take its time.',
+      ],
+    },
+    ja: {
+      title: '検証',
+      paragraphs: [
+        '検証では、要素のテキスト、チェックの有無、ページのアドレス、Cookie、変数などが正しいかどうかを確かめます。',
+        'ステップの下の「検証」を選び、ページ内の要素をクリックします。現在の値が入力されるので、値や比較の方法を変更できます。',
+        '検証は期待する状態になるまでしばらく待つため、ページの表示に時間がかかっても問題ありません。',
+      ],
+    },
+  },
   'adding-variables': {
     en: {
       title: 'Variables',
@@ -38,6 +56,26 @@ export const articles: Record<string, Record<Language, Article>> = {
         '変数は、値に名前を付けて保存します。ステップのテキストに {{@city}} と書くと、「city」の値が使われます。',
         'ステップの下の「変数」から、すべての変数とその値の一覧を開けます。「現在の値」に入力した値はトレーナーを閉じるまで有効なので、その値でステップを試せます。',
         '「テストの変数」は、テストが受け取る変数です。テストと一緒に保存され、実行時に別の値を渡さなければデフォルト値が使われます。',
+      ],
+    },
+  },
+  'valid-expressions': {
+    en: {
+      title: 'Texts that are new in every run',
+      paragraphs: [
+        'In a text, vorn replaces what stands in double braces.',
+        '{{alphaLower:6}} becomes six small letters, {{alphaUpper:6}} six capitals, {{alpha:6}} both, {{digit:4}} four digits, {{alnum:8}} letters and digits.',
+        '{{date}} is today, such as 2027-01-31. {{fake.person.firstName}}, {{fake.internet.email}} and {{fake.location.city}} are made up.',
+        '{{@price}} is the value of the variable “price”, and {{@price * 2}} twice as much.',
+      ],
+    },
+    ja: {
+      title: '実行のたびに変わるテキスト',
+      paragraphs: [
+        'テキストの中の二重波かっこの部分は、実行時に値に置き換えられます。',
+        '{{alphaLower:6}} は小文字 6 文字、{{alphaUpper:6}} は大文字 6 文字、{{alpha:6}} は大文字と小文字、{{digit:4}} は数字 4 桁、{{alnum:8}} は英数字 8 文字になります。',
+        '{{date}} は 2027-01-31 のような今日の日付です。{{fake.person.firstName}}、{{fake.internet.email}}、{{fake.location.city}} は架空の値になります。',
+        '{{@price}} は変数「price」の値、{{@price * 2}} はその 2 倍です。',
       ],
     },
   },
@@ -77,6 +115,24 @@ export const articles: Record<string, Record<Language, Article>> = {
       ],
     },
   },
+  'testing-emails': {
+    en: {
+      title: 'E-mails',
+      paragraphs: [
+        '“Create a mailbox” makes a new address in every run and keeps it in a variable. Use it where the page asks for an e-mail address.',
+        '“Show inbox” lists the mails that have come. Choose one to check what it says, or open it and go on there, for example with the link that confirms an account.',
+        'A run waits up to a minute for the mail.',
+      ],
+    },
+    ja: {
+      title: 'メール',
+      paragraphs: [
+        '「メールボックスを作成」を使うと、実行のたびに新しいアドレスが作られ、変数に保存されます。ページでメールアドレスを入力するときに使ってください。',
+        '「受信トレイを表示」で、届いたメールを一覧できます。メールを選んで内容を検証したり、開いてアカウント確認のリンクなどから続けたりできます。',
+        '実行時には、メールが届くまで最長 1 分待ちます。',
+      ],
+    },
+  },
   'one-time-codes': {
     en: {
       title: 'One-time codes',
@@ -90,6 +146,40 @@ export const articles: Record<string, Record<Language, Article>> = {
       paragraphs: [
         'ログイン時に、30 秒ごとに変わるコードが必要なサイトがあります。認証情報にコードの元になるシークレットが登録されていれば、テストでコードを入力できます。',
         'セッションの設定で、ワンタイムコード付きの認証情報を選んでください。「ステップを追加」の「ワンタイムコード」で、選択した入力欄に現在のコードが入力されます。',
+      ],
+    },
+  },
+  snippets: {
+    en: {
+      title: 'JavaScript',
+      paragraphs: [
+        'A snippet is code that a step runs in the page. What its last line gives is its value: a step can check it or keep it in a variable.',
+        'A reusable snippet is kept for the whole workspace. Its parameters are known in the code by their names, and each step can give them other values.',
+      ],
+    },
+    ja: {
+      title: 'JavaScript',
+      paragraphs: [
+        'スニペットは、ステップがページ内で実行するコードです。最後の行の結果が値になり、検証したり変数に保存したりできます。',
+        '再利用可能なスニペットは、ワークスペース全体で使えます。パラメーターはコードの中で名前で参照でき、ステップごとに別の値を指定できます。',
+      ],
+    },
+  },
+  'api-test-scripts': {
+    en: {
+      title: 'Scripts of API tests',
+      paragraphs: [
+        '“Script before” runs before a request is sent, “Script after” when its answer is there. They are written as for Postman collections, with “pm”.',
+        'pm.environment.set("token", pm.response.json().token) keeps a part of the answer. Later requests use it as {{@token}}.',
+        'pm.test("It is paid", () => pm.expect(pm.response.json().paid).to.equal(true)) is a check of its own.',
+      ],
+    },
+    ja: {
+      title: 'API テストのスクリプト',
+      paragraphs: [
+        '「事前スクリプト」はリクエストの送信前に、「事後スクリプト」は応答を受け取った後に実行されます。Postman のコレクションと同じように「pm」を使って書きます。',
+        'pm.environment.set("token", pm.response.json().token) で応答の一部を保存できます。後のリクエストでは {{@token}} として使えます。',
+        'pm.test("It is paid", () => pm.expect(pm.response.json().paid).to.equal(true)) と書くと、独自の検証になります。',
       ],
     },
   },
