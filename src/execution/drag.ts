@@ -13,6 +13,8 @@ import type { StepRun } from './step-run.ts';
 
 /** One in each frame that the browser draws, as of a quick hand. Who needs more says so in the step. */
 const defaultMoves = 8;
+/** A drawing is made of what the pointer passes. */
+const drawnPixels = 10;
 
 const doing = 'click and hold';
 const at = (place: PressPlace | undefined) => (place ? { place } : {});
@@ -171,9 +173,10 @@ async function setOut(mouse: Pointer, from: Point, to: Point): Promise<void> {
 }
 
 /** In small moves: pages follow them. */
-async function goAlong(mouse: Pointer, way: readonly Point[], moves: number): Promise<void> {
+async function goAlong(mouse: Pointer, way: readonly Point[], fewestMoves: number): Promise<void> {
   const lengths = way.slice(1).map((point, at) => distance(way[at]!, point));
   const length = lengths.reduce((sum, each) => sum + each, 0) || 1;
+  const moves = lengths.length > 1 ? Math.max(fewestMoves, length / drawnPixels) : fewestMoves;
   await mouse.move(way[0]!.x, way[0]!.y);
   for (const [at, to] of way.slice(1).entries()) {
     const isLast = at === lengths.length - 1;

@@ -149,6 +149,30 @@ test('What shows only under the pointer is not taken for another that shows', as
   await stage.value('document.getElementById("new").remove()');
 });
 
+const edge =
+  '#strip:not(:hover) b { display: none } b { position: absolute; left: 92px; width: 8px; height: 20px }';
+
+test.each([
+  [
+    'waits outside of the page',
+    'b { position: relative; left: -999em } #strip:hover b { left: 0 }',
+    'x',
+    '«b».click()',
+  ],
+  ['has no size before', '#strip:hover b::after { content: "x" }', '', '«b».click()'],
+  ['comes to the pointer', edge, '', '«#strip».click({place: {x: 96, y: 50}})'],
+])('A sign that %s', async (_case, style, text, press) => {
+  const strip = 'position: relative; width: 100px; height: 20px; background: #cde';
+  const sign = `<style>${style}</style><b onclick="say('sign')">${text}</b>`;
+  const html = JSON.stringify(`<div id="strip" style="${strip}">${sign}</div>`);
+  await stage.value(`document.body.insertAdjacentHTML('afterbegin', ${html})`);
+  await stage.step('«#strip».hover()');
+  const step = await stage.record(press);
+  await stage.step('«#milk».hover()');
+  expect((await stage.executor.executeSingleStep(step)).logInfo).toMatch(/^Clicked/);
+  expect(await stage.value('strip.remove(), log')).toEqual(['sign']);
+});
+
 test('A healed element is told as such, and found at once by the next replay', async () => {
   const click = await stage.record('«#save».click()');
   await stage.value('save.textContent = "Save all", save.id = "store"');

@@ -17,6 +17,8 @@ const longestGlideMs = 200;
 /** A hand that draws is never quite straight. */
 const shortestTurnPixels = 8;
 const finestMovePixels = 3;
+/** Whoever draws sees more of it. */
+const finestTurnPixels = 1;
 
 const roundUp = (milliseconds: number, step: number): number => Math.ceil(milliseconds / step) * step;
 
@@ -56,7 +58,7 @@ export class PointerWay {
   /** How it has ended, where the whole way counts and not only its end. */
   end(release: MouseEvent): { turns?: Point[]; restMs?: number } {
     const { points } = this;
-    const turns = turnsOf(points, shortestTurnPixels).length ? turnsOf(points, finestMovePixels) : [];
+    const turns = turnsOf(points, shortestTurnPixels).length ? turnsOf(points, finestTurnPixels) : [];
     const restMs = Math.min(timeStampOf(release) - this.movedAt, longestGlideMs);
     return {
       ...(turns.length && { turns }),

@@ -73,8 +73,9 @@ export function createFrameHost(): FrameHost {
     async makeReady(key, request) {
       const element = known(key);
       const answer = await makeReady(element, request);
-      if ('point' in answer && request.needs === 'press')
-        guard.watch(element, answer.point, request.keepsMenuClosed);
+      const { needs, place, keepsMenuClosed = false } = request;
+      if ('point' in answer && needs === 'press')
+        guard.watch(element, answer.point, { keepsMenuClosed, isAtPlace: place !== undefined });
       return answer;
     },
     middleOf(key, place) {

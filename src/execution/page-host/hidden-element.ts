@@ -9,6 +9,7 @@ import {
   parentElementOf,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { boxesOf } from './boxes.ts';
 import type { Point } from './contract.ts';
 import { pointsInView } from './points.ts';
 
@@ -24,9 +25,24 @@ function elementInPlace({ xpath, text, tag_name }: ElementSelector): Element | u
     : element;
 }
 
+/** Many menus wait outside of the page until the pointer comes, and some signs have no size until then. */
+function canBeSeen(element: Element): boolean {
+  if (!isDisplayed(element)) return false;
+  const boxes = [element, ...element.children]
+    .flatMap(boxesOf)
+    .filter(({ width, height }) => width && height);
+  let [left, top] = [0, 0];
+  for (let at: Element | null = element; at; at = parentElementOf(at)) {
+    left += at.scrollLeft;
+    top += at.scrollTop;
+  }
+  const isLeftOut = getComputedStyle(element).direction === 'ltr';
+  return boxes.some(({ right, bottom }) => (right + left > 0 || !isLeftOut) && bottom + top > 0);
+}
+
 export function isShown(selector: ElementSelector): boolean {
   const element = elementInPlace(selector);
-  return element !== undefined && isDisplayed(element) && hasSameIcon(selector, element);
+  return element !== undefined && canBeSeen(element) && hasSameIcon(selector, element);
 }
 
 /** Under the pointer a cross takes the place of an arrow. */
@@ -47,9 +63,9 @@ function findElement(selector: ElementSelector): Element | undefined {
  */
 export function placeToShow(selector: ElementSelector): Point | undefined {
   const element = selector.visible === 'true' ? findElement(selector) : undefined;
-  if (!element || isDisplayed(element)) return undefined;
+  if (!element || canBeSeen(element)) return undefined;
   let owner = element.parentElement;
-  while (owner && !isDisplayed(owner)) owner = parentElementOf(owner);
+  while (owner && !canBeSeen(owner)) owner = parentElementOf(owner);
   if (!owner || owner === document.body || owner.clientHeight > innerHeight * largestShare) return undefined;
   owner.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
   return pointsInView(owner)[0];

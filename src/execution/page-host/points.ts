@@ -128,6 +128,17 @@ export function middleOf(element: Element, place?: PressPlace | null): Point | u
   return { x: within(x, innerWidth), y: within(y, innerHeight) };
 }
 
+const largestHandlePixels = 48;
+const besidePixels = 3;
+
+/** Crosshairs, and handles at edges, come to where the pointer is: whoever presses there means what lies below, too. */
+export function comesWithPointer(hit: Element | undefined, { x, y }: Point): boolean {
+  if (!hit || hit.textContent?.trim() || !/absolute|fixed/.test(getComputedStyle(hit).position)) return false;
+  const { left, top, width, height } = hit.getBoundingClientRect();
+  const isOnMiddle = Math.min(Math.abs(left + width / 2 - x), Math.abs(top + height / 2 - y)) <= besidePixels;
+  return isOnMiddle && Math.min(width, height) <= largestHandlePixels;
+}
+
 /** The first of the points at which a press reaches the element. */
 export function freePoint(
   element: Element,

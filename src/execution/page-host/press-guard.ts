@@ -1,6 +1,6 @@
 import type { Phrase } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
-import { elementAt, isMadeByPage, receivesEvents } from './points.ts';
+import { comesWithPointer, elementAt, isMadeByPage, receivesEvents } from './points.ts';
 import { describe, nextFrame } from './readiness.ts';
 
 const pressEvents = [
@@ -37,9 +37,12 @@ export class PressGuard {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private aim: Point | undefined;
   private isFelt = false;
+  private isAtPlace = false;
 
-  watch(element: Element, aim: Point, keepsMenuClosed = false): void {
+  /** `isAtPlace`: a certain one of the element is to be pressed. */
+  watch(element: Element, aim: Point, { keepsMenuClosed = false, isAtPlace = false } = {}): void {
     this.end();
+    this.isAtPlace = isAtPlace;
     this.aim = aim;
     this.isFelt = false;
     if (keepsMenuClosed) addEventListener('contextmenu', keepClosed);
@@ -84,8 +87,9 @@ export class PressGuard {
       const { clientX: x, clientY: y } = event as PointerEvent;
       this.pressedAt = { x, y };
       // A page that reacts to the pointer before may have put another element in its place.
-      this.missed =
-        this.element.isConnected && !receivesEvents(this.element, hit) ? describe(hit) : undefined;
+      const isReached =
+        receivesEvents(this.element, hit) || (this.isAtPlace && comesWithPointer(hit, { x, y }));
+      this.missed = this.element.isConnected && !isReached ? describe(hit) : undefined;
     }
     if (this.missed === undefined) return;
     event.preventDefault();
