@@ -66,6 +66,48 @@ const visits: Visit[] = [
     holds: 'note.value',
   },
   {
+    deed: 'an entry more in a field that begins each line of a list itself',
+    page: `<textarea id="note" aria-label="Note">* Milk\n* Eggs\n\nToday</textarea><script>
+        note.onkeydown = event => {
+          if (event.key !== 'Enter') return;
+          event.preventDefault();
+          note.setRangeText('\\n* ', note.selectionStart, note.selectionEnd, 'end');
+        };
+      </script>`,
+    act: async () => {
+      await click('textarea', { across: 0.9 });
+      await page.evaluate('note.setSelectionRange(13, 13)');
+      await keys('Enter');
+      await page.keyboard.type('Tea');
+    },
+    steps: [
+      'Click on the "Note" text field',
+      'Press [ENTER] in the "Note" text field',
+      'Enter "* Milk * Eggs * Tea Today" in the "Note" text field',
+    ],
+    holds: 'note.value',
+  },
+  {
+    deed: 'keys of which one asks the server for what the next is about',
+    page: `<ul tabindex="0"><li>One</ul><output></output><script>
+        let place = 'below';
+        onkeydown = async ({ key }) => {
+          if (key === 'F2') document.querySelector('output').value += place;
+          if (key !== 'Enter') return;
+          await fetch('/slow');
+          place = 'above';
+        };
+      </script>`,
+    act: async () => {
+      await click('li');
+      await page.keyboard.press('Enter');
+      await page.waitForFunction(`place === 'above'`);
+      await page.keyboard.press('F2');
+    },
+    steps: ['Click on the <li> element with text "One"', 'Press [ENTER]F2 in a <ul> element'],
+    holds: `document.querySelector('output').value`,
+  },
+  {
     deed: 'a letter in a text that the page draws itself',
     page: `<style>#line { font: 16px monospace; } textarea { position: absolute; width: 1px; height: 1px; opacity: 0; }</style>
       <textarea></textarea><div><span id="line">const total = a + b;</span></div><script>

@@ -1,7 +1,7 @@
 import type { MouseButton } from 'puppeteer-core';
 import { say } from '../model/page/index.ts';
 import type { PressArgs } from '../model/steps/script/index.ts';
-import { bringCaret } from './caret.ts';
+import { bringSelection } from './caret.ts';
 import { isGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
 import { impossible, reach } from './finding/reach.ts';
@@ -24,7 +24,7 @@ export interface Press extends PressArgs {
 /** Presses a mouse button on the element, as a hand would, and gives the place. `doing`: "click". */
 export async function press(run: StepRun, target: Target, doing: string, how: Press = {}): Promise<Point> {
   await letGo(run);
-  if (how.caret) await bringCaret(run, target.frame, how.caret);
+  if (how.caret) await bringSelection(run, target.frame, how.caret);
   for (let attempt = 1; ; attempt++) {
     const { place, button } = how;
     const ready = { ...(place && { place }), keepsMenuClosed: button === 'right' };

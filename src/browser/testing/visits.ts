@@ -19,7 +19,9 @@ export function playVisits(visits: readonly Visit[], begin: (visitor: Visitor) =
   const addressOf = (at: number) => `${visitor.url}/${at}`;
 
   beforeAll(async () => {
-    const pages: Record<string, Page> = {};
+    const pages: Record<string, Page> = {
+      '/slow': (_, response) => void setTimeout(() => response.end('at last'), 300),
+    };
     for (const [at, { files = [], page: body }] of visits.entries()) {
       const parts = files.map(file =>
         file.endsWith('.css')

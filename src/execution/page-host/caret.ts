@@ -9,6 +9,9 @@ export function editorWithKeyboard(): HTMLElement | undefined {
   return active && isTextField(active) ? active : undefined;
 }
 
+/** Editors look where the caret is only now and then. */
+const noticingMs = 150;
+
 /** A search may need a moment to come to what it looks for, and takes the caret there. */
 export async function bringCaret(caret: Caret, longestMs: number): Promise<boolean> {
   const until = performance.now() + longestMs;
@@ -20,8 +23,6 @@ export async function bringCaret(caret: Caret, longestMs: number): Promise<boole
   for (; put && performance.now() < until; put = wayThere()) await nextFrame();
   if (!put) return true;
   put();
-  // The page hears of it between two frames.
-  await nextFrame();
-  await nextFrame();
+  await new Promise(resolve => setTimeout(resolve, noticingMs));
   return !wayThere();
 }

@@ -36,6 +36,8 @@ export interface FrameHost extends FindInFrame {
   pressed(key: string): PressAnswer;
   /** Puts the caret into the element and selects what it holds. */
   beginTyping(key: string): TypingAnswer;
+  /** Selects only what is not there yet in a field of several lines; gives what has to be written in its place. */
+  selectChanged(key: string, text: string): string;
   /** Whether the page takes it as pasted, and does with it what it likes. */
   paste(key: string, text: string): boolean;
   /** What a field has made of what was typed since then; nothing where it has had its part of it. */
@@ -158,7 +160,7 @@ export interface PressAnswer {
 
 export interface TypingAnswer {
   /** `none`: the keyboard would write somewhere else, or nowhere. */
-  kind: 'text' | 'lines' | 'picker' | 'cell' | 'other' | 'none';
+  kind: 'text' | 'lines' | 'editor' | 'picker' | 'cell' | 'other' | 'none';
   /** Nothing has to be removed. */
   isEmpty: boolean;
   /** So many letters and no more. */

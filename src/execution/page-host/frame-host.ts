@@ -21,6 +21,7 @@ import {
   isCellWritten,
   paste,
   refusedText,
+  selectChanged,
   setValue,
   suggests,
 } from './typing.ts';
@@ -90,6 +91,7 @@ export function createFrameHost(): FrameHost {
       return { ...(missed && { missed }), ...(isUnfelt && { isUnfelt }) };
     },
     beginTyping: key => beginTyping(known(key)),
+    selectChanged: (key, text) => selectChanged(known(key) as HTMLTextAreaElement, text),
     paste: (key, text) => paste(known(key), text),
     refusedText(key, typed) {
       const element = lookUp(key);

@@ -36,7 +36,7 @@ export function beginTyping(element: Element): TypingAnswer {
   const { anchorNode = null } = getSelection() ?? {};
   // To select nothing anew would forget that the next letters are to be bold.
   if (!isEmpty || !editor.contains(anchorNode)) getSelection()?.selectAllChildren(editor);
-  return { kind: 'lines', isEmpty };
+  return { kind: 'editor', isEmpty };
 }
 
 /** Tables open a field in the cell that is chosen, or lay it over the cell. */
@@ -47,6 +47,21 @@ export function isCellWritten(cell: Element): boolean {
   if (!hasText || !cell.isConnected || cell.contains(field)) return hasText;
   const [{ left, top }, box] = [field.getBoundingClientRect(), cell.getBoundingClientRect()];
   return left < box.right && left + box.width > box.left && top < box.bottom && top + box.height > box.top;
+}
+
+const halfLetter = /[\uD800-\uDFFF]/;
+
+export function selectChanged(field: HTMLTextAreaElement, text: string): string {
+  const { value } = field;
+  // Whoever writes the same once more wants the page to hear of it.
+  if (value === text) return text;
+  const most = Math.min(value.length, text.length);
+  let [before, after] = [0, 0];
+  while (before < most && value[before] === text[before]) before++;
+  while (after < most - before && value.at(-1 - after) === text.at(-1 - after)) after++;
+  if (halfLetter.test((text[before - 1] ?? '') + (text.at(-after) ?? ''))) return text;
+  field.setSelectionRange(before, value.length - after);
+  return text.slice(before, text.length - after);
 }
 
 export function paste(element: Element, text: string): boolean {

@@ -45,11 +45,13 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
         if (each.caret && !(await bringCaret(run, target.frame, each.caret, pressedAt)))
           throw impossible('press keys on', target.phrase, say`the caret does not stay where it was`);
         if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target, key.key);
-        await pressKey(target.frame.page(), key);
         pressedAt = performance.now();
+        await pressKey(target.frame.page(), key);
         if (key.key.length === 1) run.session.wroteAt = pressedAt;
         const isOverAtOnce = at === keys.length - 1 || key.key.length === 1;
-        if (!isOverAtOnce) await drawn(run, target);
+        if (isOverAtOnce) continue;
+        await drawn(run, target);
+        await awaitAnswers(run, pressedAt);
       }
       return say`Pressed ${keys.map(key => nameOf(forThisSystem(key))).join(', ')} on ${target.phrase}.`;
     }),
@@ -140,10 +142,17 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
   // A code that was pasted into the first of its fields.
   const isTooLong = written.length > maxLength;
   if (isTooLong && (await run.session.hosts.call(target.frame, 'paste', [target.key, written]))) return;
-  for (const letter of written) {
+  const isInLines = kind === 'lines' && !isEmpty;
+  const missing = isInLines
+    ? await run.session.hosts.call(target.frame, 'selectChanged', [target.key, written])
+    : written;
+  if (!missing) await keyboard.press('Backspace');
+  for (const letter of missing) {
     // Letters of a step that was stopped would get between those of the next one.
     run.goOn();
-    if (letter === '\n') await keyboard.press('Enter');
+    // Pages begin the new line with the sign of a list, which is a part of the text, or send the whole off.
+    if (letter === '\n' && kind === 'lines') await target.frame.page().driver.keyboard.sendCharacter(letter);
+    else if (letter === '\n') await keyboard.press('Enter');
     else await keyboard.type(letter);
   }
   run.session.wroteAt = performance.now();

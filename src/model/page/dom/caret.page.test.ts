@@ -17,6 +17,7 @@ test.each<[string, (editor: HTMLElement) => void]>([
   ['the beginning of the line below', editor => select(editor.children[1]!.firstChild!, 0)],
   ['the second of two empty lines', editor => select(editor.children[3]!, 0)],
   ['the second of two equal entries', editor => select(editor.querySelector('li + li')!.firstChild!, 2)],
+  ['a word in bold letters', editor => select(editor.querySelector('b')!.firstChild!, 0, undefined, 3)],
   ['words of two lines', editor => select(editor.querySelector('b')!.firstChild!, 1, editor.children[3]!, 0)],
 ])('the caret comes back to %s', (_, put) => {
   const editor = edit(lines);

@@ -40,10 +40,14 @@ function numberOf(spots: Spot[], node: Node, offset: number): number | undefined
   return spot && spot.at + offset - spot.offset;
 }
 
-/** A text before the place between two elements: the letters that are typed there look like those before them. */
-function spotAt(spots: Spot[], at: number): [Node, number] | undefined {
+/**
+ * Between two texts the first: the letters that are typed there look like those before them. What is selected begins with
+ * the second.
+ */
+function spotAt(spots: Spot[], at: number, beginsSelection = false): [Node, number] | undefined {
   const isIn = (spot: Spot) => spot.at <= at && at <= spot.at + spot.length;
-  const spot = spots.find(each => each.length > 0 && isIn(each)) ?? spots.find(isIn);
+  const texts = spots.filter(each => each.length > 0 && isIn(each));
+  const spot = texts.at(beginsSelection ? -1 : 0) ?? spots.find(isIn);
   return spot && [spot.node, spot.offset + at - spot.at];
 }
 
@@ -74,7 +78,7 @@ function read(editor: HTMLElement): Reading {
     from: range && numberOf(spots, range.startContainer, range.startOffset),
     to: range && numberOf(spots, range.endContainer, range.endOffset),
     select(start, end) {
-      const [first, last] = [spotAt(spots, start), spotAt(spots, end)];
+      const [first, last] = [spotAt(spots, start, start < end), spotAt(spots, end)];
       if (first && last) selection?.setBaseAndExtent(...first, ...last);
     },
   };
