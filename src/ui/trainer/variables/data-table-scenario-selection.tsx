@@ -51,7 +51,10 @@ export function DataTableScenarioSelection({
   if ('problem' in answered) {
     return (
       <FieldNote kind="error">
-        {text('test.edit.configuration.datatable.scenario.error')}: {answered.problem}
+        {text('common:about', {
+          what: text('test.edit.configuration.datatable.scenario.error'),
+          more: answered.problem,
+        })}
       </FieldNote>
     );
   }

@@ -57,7 +57,10 @@ export function DataTableSelection({
       {!answered && <Loading isInline />}
       {answered && 'problem' in answered && (
         <FieldNote kind="error">
-          {text('test.edit.configuration.datatable.table.error')}: {answered.problem}
+          {text('common:about', {
+            what: text('test.edit.configuration.datatable.table.error'),
+            more: answered.problem,
+          })}
         </FieldNote>
       )}
       {isOn && answered && 'value' in answered && (

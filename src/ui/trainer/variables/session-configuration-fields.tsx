@@ -54,7 +54,7 @@ export function SessionConfigurationFields({
     <div className={styles.fields}>
       {answered && 'problem' in answered && (
         <FieldNote kind="error">
-          {text('configuration.options.failed')}: {answered.problem}
+          {text('common:about', { what: text('configuration.options.failed'), more: answered.problem })}
         </FieldNote>
       )}
       <div className={styles.pair}>

@@ -60,7 +60,7 @@ export function SessionConfigurationPanel({
       </div>
       {problem && (
         <FieldNote kind="error">
-          {text('configuration.failed')}: {problem}
+          {text('common:about', { what: text('configuration.failed'), more: problem })}
         </FieldNote>
       )}
       <div className={styles.table}>
