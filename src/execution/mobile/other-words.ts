@@ -4,8 +4,15 @@ import { isState } from './states.ts';
 const amounts = /\p{Sc}\s?\d[\d.,]*|\d[\d.,]*\s?(?:\p{Sc}|%)/gu;
 const fewestLetters = 3;
 
+/** At the end of a sentence: "Ann liked your photo 2 h". */
+const age = /(?<=(?:\S+\s){3})\d+\s?(?:s|sec|min|h|hrs?|d|w|(?:minute|hour|day|week|month)s?)(?: ago)?$/;
+
 /** "Inbox (3)" may be "Inbox (4)" next time. */
-export const withoutCount = (text: string): string => text.replace(/\(\d+\)/g, '').trim();
+export const withoutCount = (text: string): string =>
+  text
+    .replace(/\(\d+\)/g, '')
+    .replace(age, '')
+    .trim();
 
 /** "Delete 3 photos?" asks the same of 5. */
 export const withoutCounts = (text: string): string => text.replace(/\d+(?=\s\p{Ll}{4})/gu, '');

@@ -8,6 +8,8 @@ import { isDay, isIdOfName, isIdOfState, isLasting, isMeasure, isState } from '.
 
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
 const distinctInNames = 0.8;
+/** Kinds and states come again more often than people do. */
+const distinctInKinds = 0.6;
 /** So many rows, each with something else in a column, are told apart by it. */
 const enoughToTell = 3;
 /** A song may be called "Away", and a shop "Open". */
@@ -37,11 +39,14 @@ export interface RowName {
 
 export function createNameReader({ sayingsIn, partsIn, linesIn, isPressed }: TextReader) {
   const headingOf = ({ heading }: Item): string => (heading ? linesIn(heading).join() : '');
+  const allSayingsOf = once(({ parts }: Item) => sayingsIn(parts));
+  const haveNames = once((list: readonly Item[]) =>
+    list.flatMap(allSayingsOf).some(({ text }) => !isMeasure(text) && !isState(text)),
+  );
   const sayingsOf = once((item: Item): readonly Saying[] => {
-    const said = sayingsIn(item.parts);
-    // Where there is no name, a number tells more than how something is.
-    const hasName = said.some(({ text }) => !isMeasure(text) && !isState(text));
-    const numbers = hasName ? [] : said.filter(({ text }) => isMeasure(text));
+    const said = allSayingsOf(item);
+    // Where there are no names, a number tells more than how something is.
+    const numbers = haveNames(item.list) ? [] : said.filter(({ text }) => isMeasure(text));
     const all = numbers.length ? numbers : said;
     const texts = all.map(({ text }) => text);
     const words = all.filter(({ text }) => !isMark(text, texts));
@@ -123,7 +128,10 @@ export function createNameReader({ sayingsIn, partsIn, linesIn, isPressed }: Tex
     if (!first || isDistinct(first)) {
       // Who writes comes before what it is about, though they may have written twice.
       const isTitle = (each: Saying) =>
-        names.includes(each) && isSmaller(first?.label?.height, each.label?.height);
+        names.includes(each) &&
+        (isSmaller(first?.label?.height, each.label?.height) ||
+          (distinctnessOf(each, item) > distinctInKinds &&
+            !isSmaller(each.label?.height, first?.label?.height)));
       const titles = words.slice(0, words.indexOf(first!)).filter(isTitle);
       const rest = own.filter(each => !others.includes(each));
       const name = [
