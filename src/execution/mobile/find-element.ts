@@ -219,7 +219,7 @@ function likeness(
   function mayHaveChanged({ isNamed, isInPlace }: RowComparison): boolean {
     if (isRow(wanted)) return isNamed || isInPlace;
     // With other words a button does something else.
-    const isOtherButton = words.length > 0 && button !== undefined;
+    const isOtherButton = words.length > 0 && Boolean(button);
     const recordedIds = ids.filter(id => wanted[id] && wanted[id] !== wanted.label);
     const [word = ''] = words;
     const says = (attributes: MobileElementAttributes) => String(attributes[word] ?? '');

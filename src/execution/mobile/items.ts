@@ -192,10 +192,11 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
   }
 
   /** From the inside out. */
-  const itemsAround = (element: PageSourceElement): Item[] =>
+  const itemsAround = once((element: PageSourceElement): readonly Item[] =>
     [element, ...around(element)].flatMap((part, at, line) => {
       const holder = line[at + 1];
       return (holder && itemsIn(holder).find(({ parts }) => parts.includes(part))) ?? [];
-    });
+    }),
+  );
   return { holdsLikes, itemsAround };
 }

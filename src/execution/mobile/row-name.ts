@@ -28,6 +28,10 @@ const isMark = (text: string, others: readonly string[]): boolean =>
     );
   });
 
+/** Whether one stands in the other. */
+const isInside = (inner: Item | undefined, { parts }: Item): boolean =>
+  inner !== undefined && parts.some(({ xpath }) => inner.parts[0]!.xpath.startsWith(`${xpath}/`));
+
 export interface RowName {
   /** What people call the row: no other row says that. Empty where rows say the same, or nothing. */
   name: readonly string[];
@@ -37,9 +41,17 @@ export interface RowName {
   isAnyNeeded?: boolean;
 }
 
-export function createNameReader({ sayingsIn, partsIn, linesIn, isPressed }: TextReader) {
+export function createNameReader(
+  { sayingsIn, partsIn, linesIn, isPressed }: TextReader,
+  itemsAround: (element: PageSourceElement) => readonly Item[],
+) {
   const headingOf = ({ heading }: Item): string => (heading ? linesIn(heading).join() : '');
-  const allSayingsOf = once(({ parts }: Item) => sayingsIn(parts));
+  /** What the things say that stand in it is not about itself, such as the cards of a board's column. */
+  const allSayingsOf = once((item: Item): readonly Saying[] => {
+    const all = sayingsIn(item.parts);
+    const own = all.filter(({ element }) => !isInside(itemsAround(element)[0], item));
+    return own.some(({ text, isPressed }) => !isPressed && !isMeasure(text)) ? own : all;
+  });
   const haveNames = once((list: readonly Item[]) =>
     list.flatMap(allSayingsOf).some(({ text }) => !isMeasure(text) && !isState(text)),
   );

@@ -41,6 +41,7 @@ function splitWords(element: PageSourceElement): string[] {
 
 export interface Saying {
   text: string;
+  element: PageSourceElement;
   /** The same in each row, where its rows are built alike. */
   place: string;
   id: string;
@@ -74,10 +75,12 @@ export function createTextReader(elements: PageSourceElementsMap) {
     ...new Set([...linesOf(element), ...childrenOf(element).flatMap(linesIn)]),
   ]);
 
-  /** A button, and no row that can be pressed. */
-  const isPressed = (element: PageSourceElement) =>
-    (element.type.endsWith('Button') || element.clickable === 'true') &&
-    linesIn(element).filter(text => !isMeasure(text)).length < 2;
+  /** A button, and no row that can be pressed: it may say how many, but not more. */
+  function isPressed(element: PageSourceElement): boolean {
+    if (!element.type.endsWith('Button') && element.clickable !== 'true') return false;
+    const lines = linesIn(element);
+    return lines.length < fewestParts && lines.filter(text => !isMeasure(text)).length < 2;
+  }
 
   /** In reading order. What a button says is not about its row, unless the row is a button. */
   function sayingsIn(row: readonly PageSourceElement[]): Saying[] {
@@ -89,6 +92,7 @@ export function createTextReader(elements: PageSourceElementsMap) {
         const id = String(element['resource-id'] ?? '');
         return linesOf(element).map((text, line) => ({
           text,
+          element,
           place: [id || `${at}${element.xpath.slice(part.xpath.length)}`, line].join(' '),
           id,
           isShown: Boolean(element.text) || !(element['content-desc'] || element.type.endsWith('Image')),

@@ -30,7 +30,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
   const texts = createTextReader(elements);
   const { around, linesOf, linesIn, sayingsIn } = texts;
   const { holdsLikes, itemsAround } = createItemReader(elements, texts);
-  const nameOf = createNameReader(texts);
+  const nameOf = createNameReader(texts, itemsAround);
   const here = (element: PageSourceElement) => byPath.get(element.xpath) ?? element;
 
   /** What makes it one of many: all "Delete" buttons, all pictures with one id, or the second picture in each row. */
@@ -80,8 +80,14 @@ export function createRowReader(elements: PageSourceElementsMap) {
   /** The nearest of them that says more than the element does. */
   const cardAround = once((element: PageSourceElement): PageSourceElement | undefined => {
     const own = linesIn(element);
-    const isAbout = ({ text, isPressed }: Saying) =>
-      !isPressed && !own.includes(text) && !isMeasure(text) && !isState(text);
+    const rows = itemsAround(element);
+    // What the rows of a list say is about none but them.
+    const isAbout = ({ text, isPressed, element: label }: Saying) =>
+      !isPressed &&
+      !own.includes(text) &&
+      !isMeasure(text) &&
+      !isState(text) &&
+      itemsAround(label).every(row => rows.includes(row));
     return ownPartsAround(element).find(part => sayingsIn([part]).some(isAbout));
   });
 
