@@ -35,7 +35,7 @@ export interface FrameHost extends FindInFrame {
   /** Whether the press that came after `makeReady` reached the element. */
   pressed(key: string): PressAnswer;
   /** Puts the caret into the element and selects what it holds. */
-  beginTyping(key: string): TypingAnswer;
+  beginTyping(key: string): Promise<TypingAnswer>;
   /** Selects only what is not there yet in a field of several lines; gives what has to be written in its place. */
   selectChanged(key: string, text: string): string;
   /** Whether the page takes it as pasted, and does with it what it likes. */

@@ -90,7 +90,11 @@ export function createFrameHost(): FrameHost {
       const missed = guard.end();
       return { ...(missed && { missed }), ...(isUnfelt && { isUnfelt }) };
     },
-    beginTyping: key => beginTyping(known(key)),
+    async beginTyping(key) {
+      const element = known(key);
+      await hasComeIn(element);
+      return beginTyping(element);
+    },
     selectChanged: (key, text) => selectChanged(known(key) as HTMLTextAreaElement, text),
     paste: (key, text) => paste(known(key), text),
     refusedText(key, typed) {

@@ -114,9 +114,13 @@ function isComingIn(element: Element): boolean {
   });
 }
 
+/** The keyboard is for what is there: many dialogs listen for keys, and select what a field holds, once they are. */
 export async function hasComeIn(element: Element): Promise<void> {
+  if (!isComingIn(element)) return;
   const until = performance.now() + longestMoveMs;
   while (isComingIn(element) && performance.now() < until) await nextFrame();
+  // The page hears of it between two frames.
+  await nextFrame();
 }
 
 /** Nobody can scroll there: a carousel shows it by itself, and would be out of place after a scroll. */

@@ -47,8 +47,8 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
         if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target, key.key);
         pressedAt = performance.now();
         await pressKey(target.frame.page(), key);
-        if (key.key.length === 1) run.session.wroteAt = pressedAt;
-        const isOverAtOnce = at === keys.length - 1 || key.key.length === 1;
+        if (isLetter(key)) run.session.wroteAt = pressedAt;
+        const isOverAtOnce = at === keys.length - 1 || isLetter(key);
         if (isOverAtOnce) continue;
         await drawn(run, target);
         await awaitAnswers(run, pressedAt);
@@ -204,9 +204,12 @@ function forThisSystem(press: KeyPress): SingleKeyPress {
 
 const nameOf = (press: SingleKeyPress): string => [...namesOfHeld(press), press.key].join('+');
 
+/** A smiling face counts as two in a text. */
+const isLetter = ({ key }: SingleKeyPress): boolean => [...key].length === 1;
+
 async function pressKey(page: ChromePage, press: SingleKeyPress): Promise<void> {
   const isHeld = namesOfHeld(press).length > 0;
   // A character that no key of the layout gives is written as it is.
-  if (press.key.length === 1 && !isHeld) await page.keyboard.type(press.key);
+  if (isLetter(press) && !isHeld) await page.keyboard.type(press.key);
   else await withHeldKeys(page, press, () => page.keyboard.press(press.key));
 }

@@ -190,8 +190,9 @@ export class DragEventHandler extends ContentEventHandler {
   /** What fields hold afterwards is recorded as their new text. */
   private recordDroppedText(event: DragEvent): void {
     const { target } = adjustTarget(event.target, getEventPath(event));
-    if (!(target as HTMLElement | undefined)?.isContentEditable || !this.isListening()) return;
-    this.storePointerUpInfo(target!, undefined, false);
+    const ends = [this.pointerDownInfo.target, target] as HTMLElement[];
+    if (!target || !this.isListening() || !ends.some(end => end?.isContentEditable)) return;
+    this.storePointerUpInfo(target, undefined, false);
     this.recordDragAndDropStep(event, false);
   }
 
