@@ -135,24 +135,26 @@ const visits: Visit[] = [
   },
   {
     deed: 'a name from a list that takes its time, a word of an input method, and one that is dragged elsewhere',
-    page: `${text}<script>
-        let name, timer;
+    page: `${text}<ul id="names"></ul><script>
+        let timer;
         text.oninput = () => {
           clearTimeout(timer);
-          timer = setTimeout(() => { name = text.innerText.startsWith('@b') && 'Bob'; }, 200);
+          timer = setTimeout(() => {
+            if (text.innerText.startsWith('@b')) names.innerHTML = '<li>Bob';
+          }, 200);
         };
         text.addEventListener('keydown', event => {
-          if (event.key !== 'Enter' || !name) return;
+          if (event.key !== 'Enter' || !names.firstChild) return;
           event.preventDefault();
           document.execCommand('insertText', false, 'ob');
-          name = undefined;
+          names.replaceChildren();
         });
       </script>`,
     act: async () => {
       await click('p', { across: 0.01 });
       await keys('Home');
       await page.keyboard.type('@b');
-      await page.waitForFunction('name');
+      await page.waitForSelector('li');
       await keys('Enter', 'End');
       await compose('日本');
       const word = await point('p:last-child', 0.02);

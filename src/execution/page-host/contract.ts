@@ -59,6 +59,8 @@ export interface FrameHost extends FindInFrame {
   hasKeyboard(key: string): boolean;
   /** Whether what has the keyboard offers entries while somebody writes in it. */
   suggests(key: string, pressed: string): boolean;
+  /** Until the page shows something more. */
+  awaitElements(longestMs: number): Promise<void>;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
   /** Where somebody would point at the element as it is; nothing where that place is not to be seen. */

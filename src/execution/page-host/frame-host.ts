@@ -13,7 +13,7 @@ import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
 import { describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
-import { makesRoom, rest } from './rest.ts';
+import { awaitElements, makesRoom, rest } from './rest.ts';
 import {
   beginTyping,
   choose,
@@ -122,6 +122,7 @@ export function createFrameHost(): FrameHost {
       return element?.isConnected === true && element.matches(':focus');
     },
     suggests: (key, pressed) => suggests(known(key), pressed),
+    awaitElements,
     drawn: nextFrame,
     rest,
     makesRoom,

@@ -40,3 +40,22 @@ const isSameBox = (one: DOMRect, other: DOMRect): boolean =>
 
 const isMoving = (): boolean =>
   document.getAnimations().some(each => each instanceof CSSTransition && each.playState === 'running');
+
+export async function awaitElements(longestMs: number): Promise<void> {
+  await new Promise<void>(resolve => {
+    const observer = new MutationObserver(changes => {
+      const hasElement = changes.some(({ addedNodes }) =>
+        [...addedNodes].some(node => node instanceof Element),
+      );
+      if (hasElement && hasPageChanged(changes)) end();
+    });
+    const timer = setTimeout(end, longestMs);
+    function end(): void {
+      clearTimeout(timer);
+      observer.disconnect();
+      resolve();
+    }
+    observer.observe(document, { subtree: true, childList: true });
+  });
+  await nextFrame();
+}

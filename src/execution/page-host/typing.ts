@@ -1,11 +1,4 @@
-import {
-  cells,
-  editorAround,
-  isPicker,
-  isSelect,
-  isTextField,
-  readCaret,
-} from '../../model/page/dom/index.ts';
+import { cells, editorAround, isPicker, isSelect, isTextField } from '../../model/page/dom/index.ts';
 import { type PressPlace, quoted, say } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import { editorWithKeyboard } from './caret.ts';
@@ -109,18 +102,10 @@ const suggesting =
 /** In a field of one line these go to the entries below it, whatever it says of itself. */
 const arrows = ['ArrowDown', 'ArrowUp'];
 
-/** In editors these begin a name, a tag, a picture or a command, of which a list is offered. */
-const callsForEntries = /(?:^|\s)[@#/:+][^\s@]*$/;
-
-function textBeforeCaret(): string {
-  const editor = editorWithKeyboard();
-  return (editor && readCaret(editor)?.before) ?? '';
-}
-
 export function suggests(element: Element, pressed: string): boolean {
   const { activeElement } = element.getRootNode() as Document | ShadowRoot;
   const isInLine = activeElement?.matches('input:not([type=number], [type=range])') === true;
-  const goesToEntries = (isInLine && arrows.includes(pressed)) || callsForEntries.test(textBeforeCaret());
+  const goesToEntries = isInLine && arrows.includes(pressed);
   return goesToEntries || element.matches(suggesting) || activeElement?.matches(suggesting) === true;
 }
 

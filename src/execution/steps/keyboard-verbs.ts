@@ -44,6 +44,7 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
         const key = forThisSystem(each);
         if (each.caret && !(await bringCaret(run, target.frame, each.caret, pressedAt)))
           throw impossible('press keys on', target.phrase, say`the caret does not stay where it was`);
+        if (each.isAnswered) await awaitEntries(run, target);
         if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target, key.key);
         pressedAt = performance.now();
         await pressKey(target.frame.page(), key);
@@ -104,9 +105,18 @@ const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
 /** Pages let somebody write in peace before they look for what may be meant. */
 const suggestingMs = 700;
 
+/** What a page shows for a text is there by then. */
+const showingMs = 1_500;
+
 /** The server may be asked for them as soon as the first letters stand. */
 const firstLettersMs = 500;
 const longestAnswerMs = 5_000;
+
+/** Where the page was slow to show them when the step was recorded. */
+async function awaitEntries({ session }: StepRun, { frame }: Target): Promise<void> {
+  const leftMs = session.wroteAt + showingMs - performance.now();
+  if (leftMs > 0) await session.hosts.call(frame, 'awaitElements', [leftMs]);
+}
 
 /** Whoever chooses among entries has seen those for all that they wrote. */
 async function awaitSuggestions(run: StepRun, target: Target, key: string): Promise<void> {
@@ -198,7 +208,7 @@ function secretOf({ session }: StepRun): string {
 }
 
 function forThisSystem(press: KeyPress): SingleKeyPress {
-  const { mac, windows, caret: _, ...usual } = press;
+  const { mac, windows, caret: _, isAnswered: __, ...usual } = press;
   return (process.platform === 'darwin' ? mac : process.platform === 'win32' ? windows : undefined) ?? usual;
 }
 

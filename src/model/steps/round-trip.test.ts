@@ -65,7 +65,7 @@ const lines: Record<string, string[]> = {
     `${find}.enter_text("")`,
   ],
   [StepType.KEYPRESS]: [
-    `${find}.send_keys({"caret":{"after":"","before":"Dear ","from":6,"to":9},"key":"a"})`,
+    `${find}.send_keys({"caret":{"after":"","before":"Dear ","from":6,"to":9},"key":"a"},{"isAnswered":true,"key":"Tab"})`,
     `${find}.send_keys({"key":"a","shiftKey":true},{"ctrlKey":true,"key":"s","mac":{"key":"s","metaKey":true}})`,
   ],
   [StepType.SELECT]: [

@@ -9,6 +9,7 @@ import type { Caret } from '../../../model/page/index.ts';
 import { keyIsSpecial } from '../../../model/steps/keys.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { lateAnswer } from '../late-answer.ts';
 import { isOwnElement } from '../own-elements.ts';
 import {
   createRecordEventMessage,
@@ -97,7 +98,9 @@ export class EditorEventHandler extends PendingEventHandler {
     const hasModifier = altKey || isShortcut || shiftKey;
     // A step of several keys would show each of them by itself.
     if (hasModifier) this.flush();
-    this.add(event, editor, [hasModifier ? { key, altKey, ctrlKey, metaKey, shiftKey } : { key }]);
+    this.add(event, editor, [
+      hasModifier ? { key, altKey, ctrlKey, metaKey, shiftKey } : { key, ...lateAnswer.before(key) },
+    ]);
     if (hasModifier) this.flush();
   }
 

@@ -13,6 +13,7 @@ import type { ContentStore } from '../content-store.ts';
 import { focusedElement } from '../element-steps.ts';
 import { textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
+import { lateAnswer } from '../late-answer.ts';
 import {
   beforeEachRecord,
   createRecordEventMessage,
@@ -99,6 +100,7 @@ export class KeypressEventHandler extends ContentEventHandler {
 
   override unregister(): void {
     this.settle();
+    lateAnswer.forget();
     this.stopSending?.();
     super.unregister();
   }
@@ -111,6 +113,7 @@ export class KeypressEventHandler extends ContentEventHandler {
   override handle(given: Event): void {
     const event = given as KeyboardEvent;
     this.settle();
+    if (event.isTrusted) lateAnswer.hear(event);
     if (!event.isTrusted || event.isComposing || !this.isListening()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
     if (!path || !target) return;
@@ -175,10 +178,11 @@ export class KeypressEventHandler extends ContentEventHandler {
     // A whole table or board has the keyboard, whatever it holds at the time.
     if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutText(message, target);
     const shiftKey = this.shouldRecordShiftKey(event);
+    const press = { key, altKey, ctrlKey, metaKey, shiftKey, ...lateAnswer.before(key) };
     return () => {
       this.lastKey = { key, target };
       this.mouseHoverEventHandler.recordHovers(xPath);
-      sendRecordMessage({ ...message, keyInfoArray: [{ key, altKey, ctrlKey, metaKey, shiftKey }] });
+      sendRecordMessage({ ...message, keyInfoArray: [press] });
     };
   }
 

@@ -7,6 +7,8 @@ export interface SingleKeyPress extends Partial<Record<ModifierKey, boolean>> {
 
 /** A key press with its variants on other platforms. */
 export interface KeyPress extends SingleKeyPress, WithCaret {
+  /** The page had shown something for what was written, as a list to choose from. */
+  isAnswered?: boolean;
   mac?: SingleKeyPress;
   windows?: SingleKeyPress;
 }

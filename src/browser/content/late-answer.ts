@@ -1,0 +1,44 @@
+import { isOwnElement } from './own-elements.ts';
+
+/** What a page shows by then comes with the letter. */
+const atOnceMs = 30;
+const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
+
+const addsElement = ({ addedNodes }: MutationRecord): boolean =>
+  [...addedNodes].some(node => node instanceof Element && !isOwnElement(node));
+
+/**
+ * Pages let somebody write in peace before they show what may be meant, in a list below the field or at the caret. Whoever
+ * chooses from it has waited for it.
+ */
+class LateAnswer {
+  private writtenAt = 0;
+  private isThere = false;
+  private readonly observer = new MutationObserver(changes => this.note(changes));
+
+  hear({ key, altKey, ctrlKey, metaKey }: KeyboardEvent): void {
+    if (choosingKeys.includes(key)) this.note(this.observer.takeRecords());
+    else this.isThere = false;
+    if ([...key].length > 1 || altKey || ctrlKey || metaKey) return;
+    this.writtenAt = performance.now();
+    this.observer.observe(document, { childList: true, subtree: true });
+  }
+
+  /** What a replay has to know of the key. */
+  before(key: string): { isAnswered?: true } {
+    return this.isThere && choosingKeys.includes(key) ? { isAnswered: true } : {};
+  }
+
+  forget(): void {
+    this.observer.disconnect();
+    this.isThere = false;
+  }
+
+  private note(changes: MutationRecord[]): void {
+    if (this.isThere || performance.now() - this.writtenAt < atOnceMs || !changes.some(addsElement)) return;
+    this.isThere = true;
+    this.observer.disconnect();
+  }
+}
+
+export const lateAnswer = new LateAnswer();
