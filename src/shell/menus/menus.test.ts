@@ -111,7 +111,7 @@ test('the address of the web application is copied as it is, or as a link to the
   ]);
 });
 
-test('no command to reload takes what is typed into a form of the trainer', () => {
+test('no command to reload takes what is typed into a form of the trainer, whose steps can be searched', () => {
   const trainer = shell.desktop.createWindow({
     width: 1,
     height: 1,
@@ -120,7 +120,14 @@ test('no command to reload takes what is typed into a form of the trainer', () =
     processArgs: [],
   }) as FakeWindow;
   letPageDecide(trainer);
-  shell.surroundings.testBrowser = { getTrainingWindow: () => trainer } as unknown as TestBrowserSessions;
+  const find = () =>
+    showMenus(SupportedPlatforms.linux).menus.Edit!.submenu!.find(({ label }) => label === 'Find');
+  expect(find()).toMatchObject({ enabled: false });
+  shell.surroundings.testBrowser = {
+    getTrainingWindow: () => trainer,
+    isTrainingWindowActive: () => true,
+  } as unknown as TestBrowserSessions;
+  expect(find()).toMatchObject({ enabled: true });
   const { menus } = showMenus(SupportedPlatforms.linux);
   const reloads = menus.View!.submenu!.filter(
     ({ label, accelerator }) => /reload/i.test(label!) && accelerator !== '',
