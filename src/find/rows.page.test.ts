@@ -22,6 +22,8 @@ const layouts: Record<string, Layout> = {
           `<div class="card"><h3>${name}</h3><p>Task of today</p><div class="foot">${button}</div></div>`,
       )
       .join(''),
+  boxes: rows =>
+    `<div>${rows.map(([name, button = '']) => `<div><span>${name}</span><span>Task</span>${button}</div>`).join('')}</div>`,
 };
 const done = '<button>Done</button>';
 const skip = '<button>Skip</button>';

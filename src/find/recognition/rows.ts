@@ -111,7 +111,7 @@ function createComparisonOfNames(
   return element => {
     const page = maybeGetRootNode(element) as Root;
     const row = findRow(parentElementOf(element)) ?? findCard(element)?.card;
-    if (!row) return isSaidOnPage(page) ? 'same' : 'unclear';
+    if (!row) return isSaidBeside(element, name) || isSaidOnPage(page) ? 'same' : 'unclear';
     const list = listOf(row);
     const called = rowsCalledSo(list);
     if (called.includes(row)) {
@@ -122,6 +122,19 @@ function createComparisonOfNames(
     const isInPlace = list.placeOf(row) === place;
     return isInPlace && isMended(name, phrasesIn(row), [...known, ...others]) ? 'mended' : 'gone';
   };
+}
+
+/** Longer parts of a page hold more than what was a row before the others went. */
+const longestLoneRow = 300;
+
+function isSaidBeside(element: Element, name: readonly Phrase[]): boolean {
+  let part = parentElementOf(element);
+  while (part && !membersOf(part).matches('main, body')) {
+    if ((membersOf(part).textContent ?? '').length > longestLoneRow) return false;
+    if (mentions(part, name) && isCalled(phrasesOf(part), name)) return true;
+    part = parentElementOf(part);
+  }
+  return false;
 }
 
 /** What is called the same and stands by something else belongs to that. */
