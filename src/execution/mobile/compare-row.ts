@@ -9,7 +9,7 @@ import {
 import { contentOf } from './element-selector.ts';
 import { isSaidAlike, withoutCount, withoutCounts } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
-import { toLines, wordsOf } from './row-texts.ts';
+import { toLines, toParts, wordsOf } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
 import { isMeasure, isState } from './states.ts';
 
@@ -87,7 +87,7 @@ function rowIn(wanted: MobileElementAttributes): RecordedRow | undefined {
 }
 
 /** Also each part of what is read out as one sentence. */
-const saidIn = (text: string) => [...new Set([text, ...text.split(', ')].flatMap(toLines))];
+const saidIn = (text: string) => [...new Set([text, ...toParts(text)].flatMap(toLines))];
 
 /** Where in its row an element stands. */
 export function placeIn(parts: readonly PageSourceElement[], { xpath }: PageSourceElement): string {

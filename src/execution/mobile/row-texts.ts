@@ -30,10 +30,13 @@ export const wordsOf = ({ type, text, 'content-desc': description, label }: Page
     .map(words => String(words ?? ''))
     .find(words => !glyphs.test(words)) ?? '';
 
+/** "Mum, See you at 7" or "Mum. See you at 7", but not "Dr. Weiss". */
+export const toParts = (text: string): string[] => text.split(/, |(?<=[\p{L}\p{N}]{3})\. /u);
+
 /** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40", "Kitchen, Off" or "Adults: 2". */
 function splitWords(element: PageSourceElement): string[] {
   const said = wordsOf(element).replace(/: (?=\d{1,2}$)/, '\n');
-  const parts = boxes.test(element.type) ? said.split(', ') : [];
+  const parts = boxes.test(element.type) ? toParts(said) : [];
   const [, detail = ''] = parts;
   const isOneText = parts.length < fewestParts && !isState(detail) && !/\p{N}/u.test(detail);
   return (isOneText ? [said] : parts).flatMap(toLines);

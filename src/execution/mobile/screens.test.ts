@@ -344,6 +344,20 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Hall; Light; Fan | *Kitchen; Light; Oven',
     'Hall; Light; Fan | Attic; Light; Oven',
   ],
+  ['a light below a heading', 'headings', '*Hall; Light | Attic; Light', 'Attic; Light | *Hall; Light'],
+  ['a light whose heading has gone', 'headings', '*Hall; Light | Attic; Light', 'Attic; Light | Bath; Light'],
+  [
+    'a day of a week with other plans',
+    'boxedOrders',
+    '*Monday; Rest | Tuesday; Run | Wednesday; Rest',
+    '*Monday; Run | Tuesday; Rest | Wednesday; Rest',
+  ],
+  [
+    'what somebody has asked who asked twice, now asked by another',
+    'boxedOrders',
+    '*Ann; Holiday | Bob; Costs | Ann; A chair',
+    'Eve; Holiday | Bob; Costs | Ann; A chair',
+  ],
   ['a person with a letter for a face', 'faces', 'Ann; Hi | *Bob; Yes | Cid; No', '*Bob; Bye | Ben; Yes'],
   [
     'a person with a letter for a face who has gone',

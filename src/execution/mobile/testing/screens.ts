@@ -232,6 +232,12 @@ export const screens = {
       }),
     ),
   ),
+  /** The same, with nothing around each room. */
+  headings: rowsOf(table, ([room, name], pick) => [
+    ios('Other')({}, ios('StaticText')({ label: room! })),
+    ios('Cell')({}, ios('StaticText')({ label: name! }), pick(ios('Switch')({ label: name!, value: '0' }))),
+    ios('Cell')({}, ios('StaticText')({ label: 'Fan' }), ios('Switch')({ label: 'Fan', value: '0' })),
+  ]),
   /** A letter stands for the face. */
   faces: rowsOf(list, ([name, text], pick) =>
     pick(line({ clickable: 'true' }, label('', name![0]!), label('', name!), label('', text!))),
