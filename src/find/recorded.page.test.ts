@@ -115,6 +115,9 @@ describe('After a change to the page', () => {
     `<a class="icon" href="#" aria-label="${name}" ${mark}><i class="fa fa-${name.split(' ')[0]!.toLowerCase()}"></i></a>`;
   const drawn = (icon: string, mark = '') =>
     `<button ${mark}><svg width="9" height="9"><use href="/icons.svg#i-${icon}"/></svg></button>`;
+  const filters = (columns: string[], name: string) =>
+    `<input placeholder="Search"><table><tr>${columns.map(column => `<th>${column}</th>`).join('')}</tr>
+    <tr>${columns.map(column => `<td><input ${name} ${column === 'Town' ? 'it' : ''}></td>`).join('')}</tr></table>`;
   const signUps = (title: string, hint: string) =>
     `<header><h1>${title}</h1><form><input placeholder="${hint}"></form></header>
     <main><h2>Ready to start?</h2><form><input placeholder="${hint}" it></form></main>`;
@@ -540,6 +543,11 @@ describe('After a change to the page', () => {
       '<button onclick="empty()" it>Clear inbox</button> <button onclick="load()">Refresh</button>',
       '<button onclick="load()">Reload</button> <button onclick="empty()" it>Delete all mails</button>',
       true,
+    ],
+    [
+      'the filter of a column has got the name that all filters have, and a column has come',
+      filters(['Name', 'Town', 'Role'], ''),
+      filters(['Name', 'Phone', 'Town', 'Role'], 'aria-label="Filter"'),
     ],
     [
       'buttons exclude each other',

@@ -124,7 +124,7 @@ const recordNumbers = ['data-id', 'data-value'];
 const forScripts = /^data-|^on|(?:-id|-?name|-key|-?click|-action|-?test)$/i;
 
 /** "row-3" beside "row-4" says where an element stands, not which one it is: with a row more, it is another's. */
-export function isCounted(element: Element, attribute: string, value: string): boolean {
+function isCounted(element: Element, attribute: string, value: string): boolean {
   const isOfPlace = forScripts.test(attribute) && attribute !== 'name' && !recordNumbers.includes(attribute);
   if (!isOfPlace && !counters.includes(attribute)) return false;
   if (countedByLibrary.test(value)) return true;

@@ -23,10 +23,12 @@ export function isInOtherColumn(element: Element, recorded: string): boolean {
   return heads.includes(recorded) || ![head, recorded].every(each => isDate(each, element));
 }
 
+const heads = 'thead *, :has(th + th), :has([role=columnheader] + [role=columnheader])';
+
 const cellOf = (element: Element): HTMLTableCellElement | null => membersOf(element).closest('td');
 
 function headsOver(cell: HTMLTableCellElement): string[] {
   const head = membersOf(cell).closest('table')?.rows[0];
-  if (!head || head === cell.parentElement || !membersOf(head).matches('thead *, :has(th + th)')) return [];
+  if (!head || head === cell.parentElement || !membersOf(head).matches(heads)) return [];
   return Array.from(head.cells, ({ textContent }) => splitWords(textContent ?? '').join(' '));
 }

@@ -36,7 +36,7 @@ const classesOf = ({ class_name, drawing_class }: ElementSelector): string =>
   class_name ?? drawing_class ?? '';
 
 /** The pointer and the page's state add classes, and take them away. */
-export function areLike(then: readonly string[], now: readonly string[]): boolean {
+function areLike(then: readonly string[], now: readonly string[]): boolean {
   const [fewer, more] = then.length < now.length ? [then, now] : [now, then];
   return fewer.length > 0 && fewer.every(name => more.includes(name));
 }

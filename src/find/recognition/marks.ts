@@ -1,5 +1,4 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
-import { holdsDrawnPart, isCounted } from './codes.ts';
 import { findRow } from './find-row.ts';
 import { readLooks } from './looks.ts';
 import { controls, partOf } from './parts.ts';
@@ -27,7 +26,8 @@ export function ownMarkOf(element: Element): string | undefined {
   for (let level = 0; box && level < mostBoxes; level++, box = parentElementOf(box)) {
     if (Array.from(membersOf(box).querySelectorAll(controls)).some(isOther)) return undefined;
     const { id } = membersOf(box);
-    const isNamed = id && !holdsDrawnPart(id) && !isCounted(box, 'id', id);
+    // Numbers count rows, or are drawn anew.
+    const isNamed = id && !/\d/.test(id);
     const mark = [...(isNamed ? [`#${CSS.escape(id)}`] : []), ...classesOf(box)].find(isOwn);
     if (mark) return `${mark} *`;
   }

@@ -52,8 +52,7 @@ export function createNameComparison(
     const caption = now.length && foremost ? [] : wordsOf(besideIt);
     if (caption.length && names.some(name => compareWords(caption, name) === 1)) return 1;
     if (!foremost || (isList && !now.length)) return compareLooks(recorded, found);
-    if (!now.length && isField(found)) return similarNames;
-    if (!now.length && isDrawnAs(foremost, found)) return nearlySameNames;
+    if (!now.length && !isField(found) && isDrawnAs(foremost, found)) return nearlySameNames;
     // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
     const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
     const mayBeRewritten = !recorded.text && !found.text && haveSameLooks(recorded, found);

@@ -64,3 +64,10 @@ export function isDrawnAs(
   const said = splitNames(drawn_words || class_name).map(pictureOf);
   return words.length > 0 && words.every(word => said.includes(pictureOf(word)));
 }
+
+/** By their names, as far as both have one. */
+export function areOtherIcons(icon: string, other: string): boolean {
+  const [a, b] = [icon, other].map(each => splitWords(each).filter(word => /\p{L}/u.test(word)));
+  const isPart = (some: string[], all: string[]) => some.every(word => all.includes(word));
+  return !isPart(a!, b!) && !isPart(b!, a!);
+}

@@ -1,5 +1,6 @@
 import {
   getCaption,
+  getIconFromElement,
   getTextAround,
   maybeGetRootNode,
   membersOf,
@@ -14,7 +15,7 @@ import { columnOf, sharesRow } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne, onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
-import { areLike, findSameLooks } from './looks.ts';
+import { findSameLooks } from './looks.ts';
 import { ownMarkOf } from './marks.ts';
 import {
   hasName,
@@ -30,7 +31,7 @@ import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
-import { wordsOfDrawing } from './pictures.ts';
+import { areOtherIcons, wordsOfDrawing } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Relative, type Root } from './relatives.ts';
 import { equalAround, type RowComparison } from './row-comparison.ts';
 import { once } from './row-lists.ts';
@@ -91,6 +92,8 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const mark = isCalled || caption ? undefined : ownMarkOf(element);
   const isTold = isToldByText({ before, after }, element, namesakes);
   const column = isTold && !sharesRow(element, namesakes) ? undefined : columnOf(element);
+  // As the filters of a table are, which stand in no row of it.
+  const isColumnOwn = !isTold && column && namesakes.filter(other => columnOf(other) === column).length === 1;
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
   const isKnownByPlace = !isTold && !section && !uniqueAttributes;
   const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
@@ -98,7 +101,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const isRowNamed = rowInList?.includes(',') ?? false;
   const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
-  const neighbours = owner ?? (isNamedByText ? undefined : neighboursOf(element, namesakes));
+  const neighbours = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
   const row = neighbours && isRowNamed ? undefined : rowInList;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
@@ -117,7 +120,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(section && { own_section: section }),
     ...(row && { own_row: row }),
     ...(neighbours && { stands_by: neighbours }),
-    ...(row && column && { own_column: column }),
+    ...((row || isColumnOwn) && column && { own_column: column }),
     ...(caption && { caption }),
     ...(language && { page_language: language }),
     ...(before && { text_before: before }),
@@ -231,6 +234,7 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
     findOnlyOf(candidates.filter(({ codes }) => codes.kept > codes.changed)) ??
     findByMark(recorded, candidates, compareRow) ??
     findOnlyOf(inItsRow) ??
+    findOnlyOf(inItsRow.filter(({ element }) => (columnOf(element) ?? '') === recorded.own_column)) ??
     (wasCalled && !calledSo.some(isNearlyNamesake) ? findOnlyOf(calledSo) : undefined) ??
     namesakes.find(({ element }) => element === ofKind) ??
     findInArea(recorded, namesakes) ??
@@ -242,7 +246,7 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
 
 /** What has no name is known by what its makers call it, in the page or at least in its row, unless it shows another icon. */
 function findByMark(
-  { own_mark: mark, drawn_words: drawing }: ElementSelector,
+  { own_mark: mark, icon_id: icon = '' }: ElementSelector,
   candidates: readonly Candidate[],
   compareRow: (element: Element) => RowComparison,
 ): Candidate | undefined {
@@ -251,7 +255,7 @@ function findByMark(
     membersOf(element).matches(mark) &&
     !codes.changed &&
     !belongsToOther(compareRow(element), codes) &&
-    (!drawing || areLike(drawing.split(' '), wordsOfDrawing(element).split(' ')));
+    !areOtherIcons(icon, getIconFromElement(element) ?? '');
   const marked = candidates.filter(isMarked);
   return findOnlyOf(marked) ?? findOnlyOf(marked.filter(({ element }) => compareRow(element) === 'same'));
 }
