@@ -1,7 +1,7 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isDate } from './dates.ts';
 import { isName } from './listed-names.ts';
-import { fields, hasWords, type Phrase, textsIn, wordsOf } from './row-texts.ts';
+import { fields, type Phrase, textsIn } from './row-texts.ts';
 import { splitWords } from './surroundings.ts';
 
 /** The box around an element that says what it is about, though no other is built like it. */
@@ -29,7 +29,7 @@ export function findCard(element: Element): Card | undefined {
     const all = titlesOf(part, element);
     if (!all.length) continue;
     const name = all.filter(({ text }) => mayBeName(text, element)).map(({ words }) => words);
-    return name.length && !isHead(part, name) ? { card: part, name } : undefined;
+    return name.length ? { card: part, name } : undefined;
   }
   return undefined;
 }
@@ -38,12 +38,6 @@ function holdsHeadingOfPage(part: Element): boolean {
   const { querySelector } = membersOf(membersOf(part).ownerDocument);
   const heading = querySelector('h1') ?? querySelector('h2');
   return heading !== null && membersOf(part).contains(heading);
-}
-
-/** A title with buttons beside it is about all that stands below. */
-function isHead(part: Element, name: readonly Phrase[]): boolean {
-  const below = membersOf(part).nextElementSibling;
-  return below !== null && hasWords(below) && wordsOf(part).length <= name.flat().length;
 }
 
 function titlesOf(card: Element, element: Element): { text: string; words: Phrase }[] {

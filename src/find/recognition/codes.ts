@@ -119,6 +119,8 @@ function isDrawnAnew(before: string, now: string): boolean {
 }
 
 const counters = ['id', 'for', 'index', 'item', 'value'];
+/** As forms send lists: "items[3][count]", "items.3.count", "items-3-count". */
+const index = /[[.-]\d+(?:[\].-]|$)/;
 const recordNumbers = ['data-id', 'data-value'];
 /** What a page writes for its own scripts and tests, and what is done on a click: "track-id", "ng-click". */
 const forScripts = /^data-|^on|(?:-id|-?name|-key|-?click|-action|-?test)$/i;
@@ -126,7 +128,8 @@ const forScripts = /^data-|^on|(?:-id|-?name|-key|-?click|-action|-?test)$/i;
 /** "row-3" beside "row-4" says where an element stands, not which one it is: with a row more, it is another's. */
 function isCounted(element: Element, attribute: string, value: string): boolean {
   const isOfPlace = forScripts.test(attribute) && attribute !== 'name' && !recordNumbers.includes(attribute);
-  if (!isOfPlace && !counters.includes(attribute)) return false;
+  const isIndexed = attribute === 'name' && index.test(value);
+  if (!isOfPlace && !isIndexed && !counters.includes(attribute)) return false;
   if (countedByLibrary.test(value)) return true;
   const root = membersOf(membersOf(element).getRootNode() as ParentNode);
   // Texts from office programs bring tags such as "o:p".

@@ -590,6 +590,20 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Attic|66|80', '*Sea view|130|144', 'Garden|90|104'],
     gone: ['Garden|90|104', 'Park view|120|134', 'Attic|60|74'],
   },
+  'fields that are sent as a list': {
+    list: table('Bread', 'Pieces'),
+    row: '<tr><td>$1</td><td><input type="number" name="items[$#][count]" $it></td></tr>',
+    before: ['Rye', '*Spelt', 'White'],
+    there: ['White', 'Corn', '*Spelt'],
+    gone: ['Rye', 'Oat', 'White'],
+  },
+  'the only list, with its bin beside its title': {
+    list: '<div>…</div>',
+    row: '<section><div><h3>$1</h3><button aria-label="Delete" $it></button></div><ul><li>$2</li><li>Tea</li></ul></section>',
+    before: ['*Groceries|Milk'],
+    there: ['*Groceries|Bread'],
+    gone: ['Holiday|Tent'],
+  },
   'the only card': {
     list: '<div>…</div>',
     row: '<div class="card"><div><h5>$1</h5><p>$2 members</p><button $it>Leave</button></div></div>',
