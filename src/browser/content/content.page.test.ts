@@ -207,6 +207,11 @@ test.each([
   ['people write into', '<textarea></textarea>', false],
   ['cannot be seen', '<textarea style="opacity: 0"></textarea>', true],
   ['is cut off', '<p style="width: 3px; height: 0; overflow: hidden"><textarea></textarea></p>', true],
+  [
+    'has no room for two letters',
+    '<textarea style="all: unset; display: block; width: 16px; height: 16px"></textarea>',
+    true,
+  ],
   ['is a point', '<input style="all: unset; position: fixed; width: 1px; height: 1px">', true],
   ['is narrow while it is empty', '<input style="width: 2px">', false],
 ])('a field that %s', (_, html, isForKeys) => {

@@ -3,6 +3,8 @@ import { focusedElement } from './element-steps.ts';
 import { controls } from './press-place.ts';
 
 const smallestFieldPixels = 5;
+/** Of several lines. */
+const smallestTextPixels = 20;
 
 /**
  * Editors of code, and terminals, read the keyboard through a field that nobody sees. What it holds is of no use: what
@@ -20,7 +22,8 @@ export function isKeyReader(element: Element): boolean {
     const { width = smallestFieldPixels, height = smallestFieldPixels } = each?.getBoundingClientRect() ?? {};
     return Math.min(width, height) < smallestFieldPixels;
   });
-  return isSmall || !element.checkVisibility({ opacityProperty: true });
+  const hasNoRoom = Math.max(width, height) < smallestTextPixels;
+  return isSmall || hasNoRoom || !element.checkVisibility({ opacityProperty: true });
 }
 
 /** No scrolling brings it into view. */
