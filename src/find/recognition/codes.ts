@@ -27,8 +27,9 @@ const codeAttributes = {
 
 const codeKeys = Object.keys(codeAttributes) as (keyof typeof codeAttributes)[];
 
-/** Ids are often made up anew. */
-const weightOfId = 0.9;
+/** Ids are often made up anew, and what a click runs is written anew before an id is. */
+const weightOf = (attribute: string): number =>
+  attribute === 'id' ? 0.9 : attribute.startsWith('on') ? 0.5 : 1;
 
 export interface CodeComparison {
   /** As recorded, and on no other element or at least on none of the same name, neither then nor now. */
@@ -60,7 +61,7 @@ export function createCodeComparison(
       const isOther = attribute === 'value' && (recorded.name ?? '') !== (read.getAttribute('name') ?? '');
       if (!now || isOther || !(isOwn || namesakes.includes(found))) continue;
       if (references.includes(attribute) && isDrawnAnew(before, now)) continue;
-      const weight = attribute === 'id' ? weightOfId : 1;
+      const weight = weightOf(attribute);
       if (!isSameCode(attribute, before, now)) comparison.changed += weight;
       else if (isOnlyOne(found, attribute, isOwn ? undefined : namesakes)) comparison.kept += weight;
     }
