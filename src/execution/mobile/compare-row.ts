@@ -11,7 +11,7 @@ import { isSaidAlike, withoutCount, withoutCounts } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
 import { toLines, toParts, wordsOf } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
-import { isMeasure, isState } from './states.ts';
+import { isMeasure, isOtherEvent, isState } from './states.ts';
 
 /** The one that is looked at now. */
 export interface Screen {
@@ -121,7 +121,7 @@ export function compareRow(
     return hadRow(element) && rows.listedAround(element).length
       ? undefined
       : comparePlace(wanted, element, screen);
-  if ((!recorded.ancestor || recorded.ancestor.isSpare) && isAsItWas(wanted, element, screen))
+  if (!recorded.called && isAsItWas(wanted, element, screen))
     return { isNamed: true, likeness: 1, isInPlace: true };
   const row = sameRowAround(recorded, element, rows);
   if (!row) {
@@ -131,6 +131,7 @@ export function compareRow(
       : comparePlace(wanted, element, screen);
   }
   const said = rows.textsIn(row);
+  if (isOtherEvent(recorded.texts, said)) return undefined;
   return {
     isNamed: true,
     likeness: shareOf(recorded.texts, said),
@@ -221,6 +222,7 @@ function saysName(lines: readonly string[], name: readonly string[]): boolean {
 }
 
 const fields = /(EditText|TextField|CompleteTextView)$/;
+const isTime = (text: string): boolean => /^-?(\d+:)?\d{1,2}:\d\d$/.test(text);
 
 /**
  * Whether what is around an element that had no likes is still the same, though its name has gone. A page may greet somebody
@@ -236,6 +238,9 @@ function isSamePage(
   const now = rows.textsIn([around]).filter(text => !rows.textsIn([element]).includes(text));
   if (now.some(text => isSaidAlike(withoutCounts(called.join(' ')), withoutCounts(text)))) return true;
   const labels = rows.labelsIn([around]);
+  // The buttons of a player are the same for each song.
+  const isPlayer = rows.partsIn(around).some(({ type }) => /(SeekBar|Slider)$/.test(type));
+  if (isPlayer && labels.filter(isTime).length > 1) return true;
   const isTitle = (text: string) =>
     !isMeasure(text) && !isState(text) && (labels.includes(text) || !rows.textsIn([around]).includes(text));
   const titles = texts.filter(isTitle);

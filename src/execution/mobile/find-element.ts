@@ -76,6 +76,9 @@ interface Candidate {
 const isField = ({ class: android, type = android }: MobileElementAttributes): boolean =>
   /(EditText|CompleteTextView|TextField|SearchField|TypeTextView)$/.test(String(type));
 
+const isButton = ({ class: android, type = android }: MobileElementAttributes): boolean =>
+  String(type).endsWith('Button');
+
 /** What somebody has typed says little of who a field is: the next time it may be something else. */
 const holdsTypedText = ({ class: kind, text, hint }: MobileElementAttributes): boolean =>
   /(EditText|CompleteTextView)$/.test(String(kind)) && text !== hint;
@@ -205,6 +208,8 @@ function likeness(
   const isTyped = holdsTypedText(wanted);
   // What somebody has typed is no label.
   if (isField(present) !== isField(wanted)) return { score: 0 };
+  // A tab may be called like the title above it.
+  if (isButton(wanted) && screen.rows.isOnlyText(element)) return { score: 0 };
   const button = screen.rows.buttonAround(element);
   if (wanted.inner && !saysInside(wanted.inner as string[], button)) return { score: 0 };
   const words = wordsIn(wanted);
@@ -218,8 +223,9 @@ function likeness(
   /** Whether it is the recorded one although it says something else, or nothing. */
   function mayHaveChanged({ isNamed, isInPlace }: RowComparison): boolean {
     if (isRow(wanted)) return isNamed || isInPlace;
-    // With other words a button does something else.
-    const isOtherButton = words.length > 0 && Boolean(button);
+    // With other words a button does something else, and so does a row.
+    const isPressed = Boolean(button) || element.clickable === 'true';
+    const isOtherButton = isPressed && words.some(name => !isMeasure(String(wanted[name])));
     const recordedIds = ids.filter(id => wanted[id] && wanted[id] !== wanted.label);
     const [word = ''] = words;
     const says = (attributes: MobileElementAttributes) => String(attributes[word] ?? '');

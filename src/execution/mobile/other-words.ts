@@ -1,5 +1,5 @@
 import { isMeasure } from '../../find/recognition/row-names.ts';
-import { isState } from './states.ts';
+import { isDay, isState } from './states.ts';
 
 const amounts = /\p{Sc}\s?\d[\d.,]*|\d[\d.,]*\s?(?:\p{Sc}|%)/gu;
 const fewestLetters = 3;
@@ -7,19 +7,24 @@ const fewestLetters = 3;
 /** At the end of a sentence: "Ann liked your photo 2 h". */
 const age = /(?<=(?:\S+\s){3})\d+\s?(?:s|sec|min|h|hrs?|d|w|(?:minute|hour|day|week|month)s?)(?: ago)?$/;
 
+/** For six persons it takes more flour. */
+const measuredOut = /^[\d.,/½⅓⅔¼¾]+\s?(?:k?g|[mcd]?l|oz|lbs?|cups?|tbsp|tsp|EL|TL)\s+(?=\p{L})/u;
+
 /** "Inbox (3)" may be "Inbox (4)" next time. */
 export const withoutCount = (text: string): string =>
   text
     .replace(/\(\d+\)/g, '')
     .replace(age, '')
+    .replace(measuredOut, '')
     .trim();
 
 /** "Delete 3 photos?" asks the same of 5. */
 export const withoutCounts = (text: string): string => text.replace(/\d+(?=\s\p{Ll}{4})/gu, '');
 
-/** "Check out · 3 items" and "Like, 120 likes" say how many, too, and "Seat 12, free" how it is. */
+/** "Check out · 3 items" and "Like, 120 likes" say how many, too, and "Seat 12, free" how it is; a photo is of its day and time. */
 const withoutDetails = (text: string): string => {
   const parts = text.split(/\n|, | [·•|–-] /);
+  if (parts.some(part => isMeasure(part) && isDay(part))) return text;
   const words = parts.filter(part => !isMeasure(part) && (/\d/.test(part) || !isState(part)));
   return words.length ? words.join(' ') : text;
 };
@@ -43,7 +48,10 @@ const isSameWord = (a: string, b: string): boolean =>
 export function isSaidAlike(before: string, now: string): boolean {
   const [old, present] = [wordsIn(before), wordsIn(now)];
   const kept = old.filter(word => present.some(other => isSameWord(word, other)));
-  return kept.length * 2 > old.length && !hasOtherNumber(old, present);
+  const isOnlyIn = (word: string, others: readonly string[]) =>
+    !isNumber(word) && !others.some(other => isSameWord(word, other));
+  const isAboutOther = old.some(word => isOnlyIn(word, present)) && present.some(word => isOnlyIn(word, old));
+  return kept.length * 2 > old.length && !isAboutOther && !hasOtherNumber(old, present);
 }
 
 const isNumber = (word: string) => /^\d+$/.test(word);

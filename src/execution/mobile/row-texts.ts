@@ -25,8 +25,14 @@ export const toLines = (text: string): string[] =>
     .filter(Boolean);
 
 /** What the element itself shows, or is called for those who cannot see it. A switch shows whether it is on. */
-export const wordsOf = ({ type, text, 'content-desc': description, label }: PageSourceElement): string =>
-  [isSwitch(type) ? '' : text, description, label]
+export const wordsOf = ({
+  type,
+  text,
+  value,
+  'content-desc': description,
+  label,
+}: PageSourceElement): string =>
+  [isSwitch(type) ? '' : text, type === 'XCUIElementTypeTextView' ? value : '', description, label]
     .map(words => String(words ?? ''))
     .find(words => !glyphs.test(words)) ?? '';
 

@@ -92,7 +92,8 @@ export function createRowReader(elements: PageSourceElementsMap) {
   });
 
   function surroundingsOf(element: PageSourceElement): ScreenRow | undefined {
-    const nearest = cardAround(element);
+    const isCard = !wordsOf(element) && !texts.isPressed(element) && linesIn(element).length > 0;
+    const nearest = isCard ? element : cardAround(element);
     if (!nearest) return undefined;
     const list: Item[] = [];
     list.push({ parts: [nearest], list });
@@ -121,11 +122,22 @@ export function createRowReader(elements: PageSourceElementsMap) {
     here,
     /** Line by line, and whole where it is read out in one piece. */
     textsIn: (parts: readonly PageSourceElement[]) =>
-      parts.flatMap(part => [...linesIn(part), ...texts.partsIn(part).map(wordsOf)]).filter(Boolean),
+      parts
+        .flatMap(part => [
+          ...linesIn(part),
+          ...texts.partsIn(part).flatMap(each => [wordsOf(each), String(each.label ?? '')]),
+        ])
+        .filter(Boolean),
     /** Without what can be pressed. */
     labelsIn: (parts: readonly PageSourceElement[]) =>
       sayingsIn(parts).flatMap(({ text, isPressed }) => (isPressed ? [] : text)),
     partsIn: texts.partsIn,
+    /** Nobody would press it, nor what it stands in. */
+    isOnlyText: (element: PageSourceElement): boolean =>
+      /(TextView|StaticText|NavigationBar)$/.test(element.type) &&
+      ![element, ...around(element)].some(
+        ({ type, clickable }) => clickable === 'true' || /(Button|Cell)$/.test(type),
+      ),
     /** What the button says that the element is, or is in: how many of something is no part of it. */
     buttonAround(element: PageSourceElement): string | undefined {
       const button = [element, ...around(element)].find(texts.isPressed);

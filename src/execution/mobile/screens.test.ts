@@ -379,6 +379,36 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Hello Ann; Email',
     '*Hello Bob; Name; Email',
   ],
+  ['the button of a player once the song has changed', 'player', '*Blue; Ann; 3:20', '*Away; Bob; 4:05'],
+  [
+    'what a recipe for more persons takes',
+    'tasks',
+    '2 eggs | *200 g flour',
+    '3 eggs | *250 g flour | 1 l milk',
+  ],
+  ['what a recipe takes no more', 'tasks', '2 eggs | *200 g flour', '2 eggs | 200 g sugar'],
+  ['a tab that has gone', 'tabs', '*Home; Home; Orders', 'Home; Orders; Profile'],
+  [
+    'the only payment in a shop, now another',
+    'payments',
+    '*Bakery; € 9; 2 May | School; € 4; 2 May',
+    'Bakery; € 7; 6 May | School; € 4; 2 May',
+  ],
+  [
+    'a payment below newer ones',
+    'bookings',
+    '*Bakery; -€ 9; Today | School; -€ 4; 2 May',
+    'Bakery; -€ 7; Today | *Bakery; -€ 9; Yesterday',
+  ],
+  ['the only payment of all, now another', 'bookings', '*Bakery; -€ 9; 2 May', 'Bakery; -€ 7; 2 May'],
+  [
+    'an invoice from the same sender',
+    'chats',
+    '*Billing, Your invoice 8841, 09:55 | Ann, Lunch?, 09:00',
+    'Billing, Your invoice 8907, 09:55 | Ann, Lunch?, 09:00',
+  ],
+  ['the only advertisement, now a like one', 'cards', '*Red bike, as new; York', 'Blue bike, as new; York'],
+  ['the button of a like dialog', 'dialog', '*Delete this photo?; Delete', 'Delete this album?; Delete'],
 ];
 
 test.each(cases)('finds the right one or none: %s', (_, kind, was, is) => {

@@ -69,9 +69,30 @@ const phoneNumber = /^(?!\d{4}-\d\d-\d\d)\+?\d(?:[ ()/-]*\d){6,}$/;
 export const isMeasure = (text: string): boolean =>
   (isOneMeasure(text) || isInNumbers(text)) && !phoneNumber.test(text);
 
-const spans = /^\d+\s?(s|sec|min|h|hrs?|d|days?|hours?|minutes?|weeks?|months?|years?|ago)/i;
-const sumOrDay = /\p{Sc}|^\d{1,2}\.?\s\p{L}{3,}|^\p{L}{3,}\s\d{1,2}$|^\d{1,4}[./-]\d{1,2}[./-]\d{0,4}$/u;
+const sum = /\p{Sc}/u;
 
 /** What something has cost, or its day, tells it from its namesakes also next week; "5 min" and "09:40" don't. */
-export const isLasting = (text: string): boolean =>
-  isMeasure(text) && sumOrDay.test(text) && !spans.test(text);
+export const isLasting = (text: string): boolean => isMeasure(text) && (sum.test(text) || isDay(text));
+
+/** A price has no sign, what was paid has one. */
+const booked = /^[-−–+]|\p{Sc}\s?[-−–+]/u;
+const mostSums = 2;
+/** "Your invoice 8841". */
+const number = /(?<=\p{L}.*\s)#?\d{3,}$/u;
+
+/**
+ * Whoever is paid or writes again is called the same: it is another payment with another sum and day, and another invoice
+ * with another number.
+ */
+export function isOtherEvent(before: readonly string[], now: readonly string[]): boolean {
+  const facts = [...new Set(before.filter(isLasting))];
+  const sums = facts.filter(text => sum.test(text));
+  // Its day may be "Today" first.
+  const telling = sums.some(text => booked.test(text)) ? sums : facts;
+  const isPayment =
+    sums.length > 0 && sums.length <= mostSums && (telling === sums || facts.length > sums.length);
+  if (isPayment && now.some(isLasting) && !telling.some(text => now.includes(text))) return true;
+  const withoutNumber = (text: string) => text.replace(number, '');
+  const gone = before.filter(text => number.test(text) && !now.includes(text)).map(withoutNumber);
+  return now.some(text => number.test(text) && !before.includes(text) && gone.includes(withoutNumber(text)));
+}

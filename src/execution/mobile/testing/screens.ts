@@ -253,6 +253,27 @@ export const screens = {
       pick(part('EditText')({ id: name!.toLowerCase(), hint: name!, text: name! })),
     ),
   ),
+  player: rowsOf(part('LinearLayout'), ([song, by, length], pick) => [
+    part('LinearLayout')(
+      {},
+      ...[label('song', song!), label('by', by!), part('SeekBar')({}), label('', '0:12'), label('', length!)],
+      line({}, pick(image('next', 'Next')), image('pause', 'Pause')),
+    ),
+  ]),
+  /** The chosen one is called like the title of its page. */
+  tabs: rowsOf(part('XCUIElementTypeOther'), ([title, ...names], pick) => [
+    ios('StaticText')({ label: title! }),
+    part('XCUIElementTypeTabBar', 9)(
+      {},
+      ...names.map((name, at) =>
+        at ? ios('Button')({ label: name }) : pick(ios('Button')({ label: name })),
+      ),
+    ),
+  ]),
+  /** What can be scrolled, and no more. */
+  bookings: rowsOf(part('ScrollView'), ([name, sum, day], pick) =>
+    pick(line({ clickable: 'true' }, part('View')({}, label('', name!), label('', day!)), label('', sum!))),
+  ),
   profile: rowsOf(part('ScrollView'), ([greeting, ...sections], pick) =>
     part('LinearLayout')(
       {},
