@@ -88,6 +88,34 @@ const visits: Visit[] = [
     holds: 'note.value',
   },
   {
+    deed: 'tags that the page takes out of their field after a moment',
+    page: `<ul></ul><div id="tag" role="textbox" aria-label="Tag" contenteditable></div><script>
+        tag.onkeyup = ({ key }) => {
+          if (key !== ',') return;
+          setTimeout(() => {
+            document.querySelector('ul').innerHTML += '<li>' + tag.innerText.trim();
+            tag.textContent = '';
+          }, 40);
+        };
+      </script>`,
+    act: async () => {
+      await click('#tag');
+      for (const entry of ['one,', 'two,', 'three']) {
+        await page.keyboard.type(entry);
+        await page.waitForFunction(`tag.textContent === '' || tag.textContent === 'three'`);
+      }
+    },
+    steps: [
+      'Click on "Tag"',
+      'Enter "one" in "Tag"',
+      'Press , in "Tag"',
+      'Enter "two" in "Tag"',
+      'Press , in "Tag"',
+      'Enter "three" in "Tag"',
+    ],
+    holds: 'document.body.innerText',
+  },
+  {
     deed: 'keys of which one asks the server for what the next is about',
     page: `<ul tabindex="0"><li>One</ul><output></output><script>
         let place = 'below';

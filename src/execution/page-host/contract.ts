@@ -61,6 +61,8 @@ export interface FrameHost extends FindInFrame {
   suggests(key: string, pressed: string): boolean;
   /** Until the page shows something more. */
   awaitElements(longestMs: number): Promise<void>;
+  /** Until the page has taken the text out of the field with the keyboard. */
+  awaitEmptied(longestMs: number): Promise<void>;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
   /** Where somebody would point at the element as it is; nothing where that place is not to be seen. */

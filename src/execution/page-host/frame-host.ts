@@ -15,6 +15,7 @@ import { describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readine
 import { findFileInput, read } from './reading.ts';
 import { awaitElements, makesRoom, rest } from './rest.ts';
 import {
+  awaitEmptied,
   beginTyping,
   choose,
   focus,
@@ -123,6 +124,7 @@ export function createFrameHost(): FrameHost {
     },
     suggests: (key, pressed) => suggests(known(key), pressed),
     awaitElements,
+    awaitEmptied,
     drawn: nextFrame,
     rest,
     makesRoom,

@@ -4,6 +4,7 @@ import type { SelectOptions } from '../../model/steps/script/index.ts';
 import { editorWithKeyboard } from './caret.ts';
 import type { ChoiceAnswer, Refusal, TypingAnswer } from './contract.ts';
 import { elementAt, middleOf } from './points.ts';
+import { nextFrame } from './readiness.ts';
 
 export function beginTyping(element: Element): TypingAnswer {
   const field = element as HTMLInputElement;
@@ -36,11 +37,24 @@ export function beginTyping(element: Element): TypingAnswer {
 export function isCellWritten(cell: Element): boolean {
   const field = editorWithKeyboard();
   if (!field) return false;
-  const hasText = isTextField(field) ? (field as HTMLInputElement).value !== '' : field.textContent !== '';
+  const hasText = textIn(field) !== '';
   if (!hasText || !cell.isConnected || cell.contains(field)) return hasText;
   const [{ left, top }, box] = [field.getBoundingClientRect(), cell.getBoundingClientRect()];
   return left < box.right && left + box.width > box.left && top < box.bottom && top + box.height > box.top;
 }
+
+/** Or there is no field any more. */
+export async function awaitEmptied(longestMs: number): Promise<void> {
+  const holdsText = () => {
+    const field = editorWithKeyboard();
+    return field !== undefined && textIn(field) !== '';
+  };
+  for (const until = performance.now() + longestMs; holdsText() && performance.now() < until; )
+    await nextFrame();
+}
+
+const textIn = (field: HTMLElement): string =>
+  isTextField(field) ? (field as HTMLInputElement).value : field.textContent.replaceAll('\u200b', '').trim();
 
 const halfLetter = /[\uD800-\uDFFF]/;
 

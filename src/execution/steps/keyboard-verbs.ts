@@ -14,8 +14,9 @@ import { createOneTimeCode } from '../values/one-time-code.ts';
 import type { Verbs } from './verbs.ts';
 
 export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_auth_code'> = {
-  enter_text_on_page: ({ find, text }, run) => {
+  enter_text_on_page: async ({ find, text, isAnswered }, run) => {
     const wanted = run.text(text);
+    if (isAnswered) await awaitEmptied(run);
     return onField(run, find, async target => {
       await enterText(run, target, wanted);
       return say`Entered text into ${target.phrase}.`;
@@ -116,6 +117,11 @@ const longestAnswerMs = 5_000;
 async function awaitEntries({ session }: StepRun, { frame }: Target): Promise<void> {
   const leftMs = session.wroteAt + showingMs - performance.now();
   if (leftMs > 0) await session.hosts.call(frame, 'awaitElements', [leftMs]);
+}
+
+async function awaitEmptied({ session, frame }: StepRun): Promise<void> {
+  const leftMs = session.lastStep.endedAt + showingMs - performance.now();
+  if (leftMs > 0) await session.hosts.call(frame, 'awaitEmptied', [leftMs]);
 }
 
 /** Whoever chooses among entries has seen those for all that they wrote. */

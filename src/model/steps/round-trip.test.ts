@@ -62,7 +62,7 @@ const lines: Record<string, string[]> = {
     `${find}.enter_text(user.name)`,
     `${find}.enter_text(user.unknown[2].id)`,
     `${find}.enter_text("Hello {{@user.name}}")`,
-    `${find}.enter_text("")`,
+    `${find}.enter_text("", {isAnswered: true})`,
   ],
   [StepType.KEYPRESS]: [
     `${find}.send_keys({"caret":{"after":"","before":"Dear ","from":6,"to":9},"key":"a"},{"isAnswered":true,"key":"Tab"})`,

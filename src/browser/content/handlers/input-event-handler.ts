@@ -51,6 +51,10 @@ function typedWith(typed: string | undefined, { key }: KeyboardEvent): string | 
   return [...key].length === 1 ? typed + key : typed;
 }
 
+/** An editor may only make a list or a heading of the first letters. */
+const isEmptied = (field: HTMLElement): boolean =>
+  field.isContentEditable ? isEmptyEditor(field) : !textOf(field) && !isUnfinished(field);
+
 const lettersOf = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
 
 /** The field has kept only a part of it, although there was room for more, or for a single letter. */
@@ -68,6 +72,8 @@ export class InputEventHandler extends PendingEventHandler {
   private openedBy: KeypressEventHandler['lastKey'];
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isComposing = false;
+  /** Holds what somebody has written, unless the page has taken it. */
+  private filled: HTMLElement | undefined;
   /** The last one that writes, with what the field held before. */
   private lastKey: { entry: Entry; text: string; event: KeyboardEvent } | undefined;
   /** One that may write, or do something else: Enter in a field of several lines may send the whole off. */
@@ -135,6 +141,7 @@ export class InputEventHandler extends PendingEventHandler {
     if (!event.isTrusted || !this.isListening()) return;
     const entry = this.entryFor(event);
     if (!entry) return;
+    this.filled = textOf(entry.field) ? entry.field : undefined;
     entry.changedAt = timeStampOf(event);
     this.schedule();
   }
@@ -156,8 +163,8 @@ export class InputEventHandler extends PendingEventHandler {
     }
     this.expectChange(event);
     const { entry } = this;
+    if (entry && key.length === 1) this.lastKey = { entry, text: entry.typed ?? textOf(entry.field), event };
     if (entry) entry.typed = typedWith(entry.typed, event);
-    if (entry && key.length === 1) this.lastKey = { entry, text: textOf(entry.field), event };
     if (key === 'Backspace' && !event.repeat) this.handleRemoval(event, field);
   }
 
@@ -167,13 +174,15 @@ export class InputEventHandler extends PendingEventHandler {
    */
   private recordTaken(): void {
     const { lastKey } = this;
+    // While the page still deals with the key nobody knows.
+    if (!lastKey || lastKey.event.eventPhase !== Event.NONE) return;
     this.lastKey = undefined;
-    const field = lastKey?.entry.field;
-    // An editor may make a list of the first letters.
-    if (!lastKey || !field || field.isContentEditable || textOf(field) || isUnfinished(field)) return;
     const { entry, text: inputValue, event } = lastKey;
-    const { message, text, changedAt } = entry;
+    const { field, message, text, changedAt } = entry;
+    const isRedrawn = !field.isConnected && event.defaultPrevented && textOf(field) === inputValue;
+    if (!isRedrawn && !isEmptied(field)) return;
     Object.assign(entry, { text: '', changedAt: undefined, pressedAt: undefined });
+    if (field.isContentEditable) entry.typed = '';
     const isKnown = !inputValue || (changedAt === undefined && text === inputValue);
     if (!isKnown) sendAtOnce({ ...message, sourceEventTimeStamp: timeStampOf(event), inputValue });
     this.keypressEventHandler.prepare(event, field, message.xPath!, message)();
@@ -201,7 +210,10 @@ export class InputEventHandler extends PendingEventHandler {
     const target = path[0] as HTMLElement;
     const field = target.isContentEditable ? editorAround(target) : target;
     const readPath = () => createXpathFromPathArray(path.slice(path.indexOf(field)));
-    if (this.entry?.field === field && !this.hasMoved(this.entry, readPath)) return this.entry;
+    if (this.entry?.field === field && !this.hasMoved(this.entry, readPath)) {
+      this.noteEmptied(this.entry);
+      return this.entry;
+    }
     const isWritable = isTextField(field) || field.isContentEditable;
     if (!isWritable || isKeyReader(field) || isOwnElement(field) || this.isOutsideWalkthrough(field))
       return undefined;
@@ -212,7 +224,16 @@ export class InputEventHandler extends PendingEventHandler {
     const message = createRecordEventMessage(field, 'record', 'input', xPath, timeStampOf(event), cache);
     this.entry = { field, message, text: textOf(field), ...(field.isContentEditable && { typed: '' }) };
     this.openedBy = this.keypressEventHandler.lastKey;
+    this.noteEmptied(this.entry);
     return this.entry;
+  }
+
+  /** What is written next would be lost if it came before. */
+  private noteEmptied({ field, message }: Entry): void {
+    if (textOf(field)) return;
+    const { filled } = this;
+    if (filled && (filled === field || !filled.isConnected)) message.isAnswered = true;
+    else delete message.isAnswered;
   }
 
   /** Pages put what they take out of a field before it: the next text is written elsewhere. */
@@ -259,6 +280,7 @@ export class InputEventHandler extends PendingEventHandler {
   private end(): void {
     this.flush();
     this.entry = undefined;
+    if (this.lastKey) this.schedule();
   }
 
   private handleEnterKey(event: KeyboardEvent): void {

@@ -41,6 +41,8 @@ export class EnterTextStep extends ElementStep {
   inputValue: string | undefined;
   /** The variable whose value is entered. */
   variable?: StepVariable | undefined;
+  /** The page had emptied the field for it. */
+  isAnswered?: boolean;
   canBeCollapsed = true;
 
   constructor(
@@ -62,7 +64,9 @@ export class EnterTextStep extends ElementStep {
     if (isVornStepV2(scriptStep)) return new VornStepAdapter(scriptStep);
     const { findDescriptor, findOptions } = EnterTextStep.getElementFind(scriptStep, context);
     const { value, variable } = maybeGetVariableAndValue(scriptStep.text, context, scriptStep.args[0]);
-    return new EnterTextStep(findDescriptor, value as string, variable, findOptions);
+    const step = new EnterTextStep(findDescriptor, value as string, variable, findOptions);
+    if (scriptStep.isAnswered) step.isAnswered = true;
+    return step;
   }
 
   isInsertVariable(): string | undefined {
@@ -72,7 +76,8 @@ export class EnterTextStep extends ElementStep {
   override generateZerezuzezo(): string {
     const name = this.isInsertVariable();
     const text = writeArgument(name ? formatSymbol(name) : (this.inputValue ?? ''));
-    return `${this.findDescriptorToZerezuzezo()}.enter_text(${text})`;
+    const answered = this.isAnswered ? ', {isAnswered: true}' : '';
+    return `${this.findDescriptorToZerezuzezo()}.enter_text(${text}${answered})`;
   }
 
   override inputVariables(): string[] {
@@ -123,10 +128,16 @@ function sentenceOf(step: EnterTextStep): Phrase {
 }
 
 /** One listener reports every change of a field; what was chosen from a list becomes a select step. */
-const translateInput: Translator<ItemWith<{ inputValue?: string }>> = (item, store, findOptions) => {
+const translateInput: Translator<ItemWith<{ inputValue?: string; isAnswered?: boolean }>> = (
+  item,
+  store,
+  findOptions,
+) => {
   const findDescriptor = createFindDescriptor(item, store);
   if (isRecordedChoice(item, findDescriptor)) return selectStepFromItem(item, findDescriptor, findOptions);
-  return new EnterTextStep(findDescriptor, item.inputValue, item.variable, findOptions);
+  const step = new EnterTextStep(findDescriptor, item.inputValue, item.variable, findOptions);
+  if (item.isAnswered) step.isAnswered = true;
+  return step;
 };
 
 export const enterTextKind = defineKind({

@@ -12,7 +12,7 @@ import type { VornAction } from './action.ts';
 import type { ConditionDescriptor } from './condition-action.ts';
 import type { ExtractDescriptor } from './extract-action.ts';
 import type { JavaScriptActionDescriptor } from './javascript-action.ts';
-import type { KeyPress } from './key-press.ts';
+import type { KeyPress, WithAnswer } from './key-press.ts';
 import type {
   CreateVariableMobileDescriptor,
   EnterTextDescriptor,
@@ -99,7 +99,7 @@ export interface SetFilesDescriptor extends ElementStepDescriptor {
   files: FileRecord[];
 }
 
-export interface EnterTextOnPageDescriptor extends ElementStepDescriptor {
+export interface EnterTextOnPageDescriptor extends ElementStepDescriptor, WithAnswer {
   /** May hold template expressions; a reference alone stands for a variable. */
   text: string;
 }

@@ -1,4 +1,4 @@
-import { buildStepArgumentString, type VornSymbol } from '../../page/index.ts';
+import { buildStepArgumentString, fieldsOf, type VornSymbol } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type {
   EnterTextOnPageDescriptor,
@@ -18,22 +18,29 @@ export class EnterTextOnPageStep extends ElementStep {
   static override readonly yamlZereZuzezoNames = ['EnterTextOnPage'];
 
   readonly text: string | VornSymbol;
+  readonly isAnswered: boolean;
 
   constructor(name: string, args: unknown[], actions: VornAction[]) {
     super(name, args, actions, 'enter_text_on_page');
     this.text = parseArgument(String(args[0] ?? ''));
+    this.isAnswered = fieldsOf(args[1]).isAnswered === true;
   }
 
-  static override yamlArguments({ text }: ScriptRecord): unknown[] {
-    return [text];
+  static override yamlArguments({ text, isAnswered }: ScriptRecord): unknown[] {
+    return isAnswered ? [text, { isAnswered }] : [text];
   }
 
   override toStepDescriptor(): EnterTextOnPageDescriptor {
-    return { ...super.toStepDescriptor(), text: this.text.toString() };
+    return { ...super.toStepDescriptor(), ...this.entry() };
   }
 
   protected override yamlMembers(): ScriptRecord {
-    return { ...super.yamlMembers(), text: this.text.toString() };
+    return { ...super.yamlMembers(), ...this.entry() };
+  }
+
+  private entry() {
+    const { text, isAnswered } = this;
+    return { text: text.toString(), ...(isAnswered && { isAnswered }) };
   }
 }
 

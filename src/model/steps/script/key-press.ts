@@ -5,10 +5,17 @@ export interface SingleKeyPress extends Partial<Record<ModifierKey, boolean>> {
   key: string;
 }
 
-/** A key press with its variants on other platforms. */
-export interface KeyPress extends SingleKeyPress, WithCaret {
-  /** The page had shown something for what was written, as a list to choose from. */
+/** Whoever recorded it had waited for the page. */
+export interface WithAnswer {
+  /**
+   * The page had answered what was written before: shown a list to choose from, or taken the text out of its field, to write
+   * the next there.
+   */
   isAnswered?: boolean;
+}
+
+/** A key press with its variants on other platforms. */
+export interface KeyPress extends SingleKeyPress, WithCaret, WithAnswer {
   mac?: SingleKeyPress;
   windows?: SingleKeyPress;
 }
