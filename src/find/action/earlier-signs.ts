@@ -2,8 +2,8 @@ import { elementAtOwnPath } from '../../model/page/dom/index.ts';
 import { type ElementSelector, type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
 import { isExactlyAsExpected } from '../match/default-model.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
-import { withSigns } from '../recognition/recognition.ts';
 import { isRowCalled, isRowToldIn } from '../recognition/rows.ts';
+import { withSigns } from '../recognition/signs.ts';
 
 /**
  * Steps recorded earlier do not know what their row is called. Where the element is as it was recorded, in its place and

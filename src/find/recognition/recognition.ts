@@ -1,22 +1,18 @@
 import {
-  getCaption,
   getIconFromElement,
   getTextAround,
   maybeGetRootNode,
   membersOf,
   parentElementOf,
   removeParentElements,
-  type TextAround,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { findOnlyOneIn, ownAreaOf } from './areas.ts';
-import { type CodeComparison, createCodeComparison, leadsNowhere, uniqueAttributesOf } from './codes.ts';
-import { columnOf, sharesRow } from './columns.ts';
+import { findOnlyOneIn } from './areas.ts';
+import { type CodeComparison, createCodeComparison, leadsNowhere } from './codes.ts';
+import { columnOf } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
-import { findOnlyOne, onlyKindOf } from './kinds.ts';
-import { languageOf } from './languages.ts';
+import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
-import { ownMarkOf } from './marks.ts';
 import {
   hasName,
   isField,
@@ -26,18 +22,24 @@ import {
   sameKindOfField,
   similarNames,
 } from './names.ts';
-import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
+import {
+  countApart,
+  hasSameWords,
+  type Namesakes,
+  readNamesakes,
+  rivalsAmong,
+  toElement,
+} from './namesakes.ts';
 import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
-import { ownRowOf, placeOfRow } from './own-row.ts';
 import { partOf } from './parts.ts';
-import { areOtherIcons, wordsOfDrawing } from './pictures.ts';
+import { areOtherIcons } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Relative, type Root } from './relatives.ts';
-import { equalAround, type RowComparison } from './row-comparison.ts';
+import type { RowComparison } from './row-comparison.ts';
 import { once } from './row-lists.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
-import { findInSection, ownSectionOf } from './sections.ts';
-import { areNested, compareSurroundings, readAround, splitWords } from './surroundings.ts';
+import { findInSection } from './sections.ts';
+import { areNested, clearLead, compareSurroundings, readAround, splitWords } from './surroundings.ts';
 
 /**
  * So much of what was around an element has to be there still: next to nothing around a button, which says only what is
@@ -45,100 +47,8 @@ import { areNested, compareSurroundings, readAround, splitWords } from './surrou
  * is missing, since that may be the recorded one.
  */
 const enoughAround = { button: 0.05, only: 0.15, alike: 0.45, fewer: 0.9 };
-/** So much has to speak for one against the next, or nobody could tell which it is. */
-const clearLead = 0.1;
 /** What the name counts beside the surroundings. */
 const nameWeight = 0.2;
-
-const signs: readonly string[] = [
-  'caption',
-  'drawing_class',
-  'drawn_words',
-  'namesakes',
-  'only_kind',
-  'own_area',
-  'own_mark',
-  'own_column',
-  'own_row',
-  'own_section',
-  'page_language',
-  'stands_by',
-  'text_after',
-  'text_before',
-  'unique_attributes',
-] satisfies (keyof ElementSelector)[];
-
-const withoutSigns = (selector: ElementSelector): ElementSelector =>
-  Object.fromEntries(Object.entries(selector).filter(([key]) => !signs.includes(key)));
-
-/** The selector with all that a person would tell the element by now, besides its looks. */
-export function withSigns(recorded: ElementSelector, element: Element): ElementSelector {
-  const drawingClass = element instanceof SVGElement && membersOf(element).getAttribute('class');
-  const drawnWords = !recorded.text && !isField(recorded) && wordsOfDrawing(element);
-  const selector = {
-    ...withoutSigns(recorded),
-    ...(drawingClass && { drawing_class: drawingClass }),
-    ...(drawnWords && { drawn_words: drawnWords }),
-  };
-  const alike = findAlike(selector, maybeGetRootNode(element) as Root);
-  const namesakes = alike.filter(isNamesake).map(toElement);
-  const { before, after } = readAround(element, rivalsAmong(alike));
-  const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
-  const onlyKind = onlyKindOf(element);
-  const area = ownAreaOf(element, namesakes);
-  const caption = isField(selector) && !hasName(selector) ? getCaption(element) : undefined;
-  // Fields may share a hint that says how they are used, but not for what.
-  const isCalled = hasName(selector) && !(isField(selector) && namesakes.length > 1);
-  const mark = isCalled || caption ? undefined : ownMarkOf(element);
-  const isTold = isToldByText({ before, after }, element, namesakes);
-  const column = isTold && !sharesRow(element, namesakes) ? undefined : columnOf(element);
-  // As the filters of a table are, which stand in no row of it.
-  const isColumnOwn = !isTold && column && namesakes.filter(other => columnOf(other) === column).length === 1;
-  const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
-  const isKnownByPlace = !isTold && !section && !uniqueAttributes;
-  const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
-  const rowInList = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
-  const isRowNamed = rowInList?.includes(',') ?? false;
-  const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
-  const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
-  const neighbours = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
-  const row = neighbours && isRowNamed ? undefined : rowInList;
-  const counts = [
-    namesakes.indexOf(element) + 1 || 1,
-    namesakes.length || 1,
-    countApart(alike) || 1,
-    countApart(alike.filter(hasSameWords)) || 1,
-  ];
-  const language = languageOf(element);
-  return {
-    ...selector,
-    namesakes: [...counts, ...(isTold ? [] : [equalAround])].join('/'),
-    ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
-    ...(onlyKind && { only_kind: onlyKind }),
-    ...(area && { own_area: area }),
-    ...(mark && { own_mark: mark }),
-    ...(section && { own_section: section }),
-    ...(row && { own_row: row }),
-    ...(neighbours && { stands_by: neighbours }),
-    ...((row || isColumnOwn) && column && { own_column: column }),
-    ...(caption && { caption }),
-    ...(language && { page_language: language }),
-    ...(before && { text_before: before }),
-    ...(after && { text_after: after }),
-  };
-}
-
-const toElement = ({ element }: Relative): Element => element;
-
-/** Those that people could mistake for it share the page's texts between them. */
-function rivalsAmong(alike: readonly Relative[]): Element[] {
-  const sameWords = alike.filter(hasSameWords);
-  return (sameWords.length ? sameWords : alike).map(toElement);
-}
-
-/** A link and the heading in it are called the same, and are one thing to people. */
-const countApart = (relatives: readonly Relative[]): number =>
-  removeParentElements(relatives.map(toElement)).length;
 
 /** What an element without a name is known by. */
 export function hasSameTextAround(recorded: ElementSelector, element: Element): boolean {
@@ -149,39 +59,6 @@ export function hasSameTextAround(recorded: ElementSelector, element: Element): 
   return before === then && after === afterThen;
 }
 
-function isToldByText(text: TextAround, element: Element, namesakes: readonly Element[]): boolean {
-  const around = compareSurroundings(text, namesakes);
-  const others = namesakes.filter(other => !areNested(other, element)).map(other => around.get(other) ?? 0);
-  return others.length === 0 || (around.get(element) ?? 0) - Math.max(...others) >= clearLead;
-}
-
-interface Namesakes {
-  /** How many were called the same, and which of them it was. */
-  place: number;
-  count?: number;
-  /** How many had at least a similar name. */
-  alike: number;
-  /** How many had the same words in their names. */
-  sameWords: number;
-  /** What stood around it told it from the others. */
-  isTold: boolean;
-}
-
-function readNamesakes({ namesakes = '' }: ElementSelector): Namesakes {
-  const [place = 0, count, alike = 1, sameWords = alike] = namesakes
-    .split('/')
-    .filter(part => part !== equalAround)
-    .map(Number);
-  return {
-    place,
-    ...(count && { count }),
-    alike,
-    sameWords,
-    isTold: !namesakes.endsWith(equalAround),
-  };
-}
-
-const hasSameWords = ({ likeness = 1 }: Relative): boolean => likeness >= otherNumbers;
 const isNearlyNamesake = ({ likeness = 1 }: Relative): boolean => likeness >= nearlySameNames;
 
 interface Candidate extends Relative {

@@ -15,6 +15,8 @@ type Words = Map<string, number>;
 const halfDistance = 4;
 /** What a word counts that stands on the other side now. */
 const onOtherSide = 0.6;
+/** So much has to speak for one against the next, or nobody could tell which it is. */
+export const clearLead = 0.1;
 /** Less than one near word tells nothing. */
 const leastTelling = 0.3;
 

@@ -1,0 +1,101 @@
+import { getCaption, maybeGetRootNode, membersOf, type TextAround } from '../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
+import { ownAreaOf } from './areas.ts';
+import { uniqueAttributesOf } from './codes.ts';
+import { columnOf, sharesRow } from './columns.ts';
+import { onlyKindOf } from './kinds.ts';
+import { languageOf } from './languages.ts';
+import { ownMarkOf } from './marks.ts';
+import { hasName, isField } from './names.ts';
+import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
+import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
+import { ownRowOf, placeOfRow } from './own-row.ts';
+import { wordsOfDrawing } from './pictures.ts';
+import { findAlike, isNamesake, type Root } from './relatives.ts';
+import { equalAround } from './row-comparison.ts';
+import { ownSectionOf } from './sections.ts';
+import { areNested, clearLead, compareSurroundings, readAround } from './surroundings.ts';
+
+const signs: readonly string[] = [
+  'caption',
+  'drawing_class',
+  'drawn_words',
+  'namesakes',
+  'only_kind',
+  'own_area',
+  'own_mark',
+  'own_column',
+  'own_row',
+  'own_section',
+  'page_language',
+  'stands_by',
+  'text_after',
+  'text_before',
+  'unique_attributes',
+] satisfies (keyof ElementSelector)[];
+
+const withoutSigns = (selector: ElementSelector): ElementSelector =>
+  Object.fromEntries(Object.entries(selector).filter(([key]) => !signs.includes(key)));
+
+/** The selector with all that a person would tell the element by now, besides its looks. */
+export function withSigns(recorded: ElementSelector, element: Element): ElementSelector {
+  const drawingClass = element instanceof SVGElement && membersOf(element).getAttribute('class');
+  const drawnWords = !recorded.text && !isField(recorded) && wordsOfDrawing(element);
+  const selector = {
+    ...withoutSigns(recorded),
+    ...(drawingClass && { drawing_class: drawingClass }),
+    ...(drawnWords && { drawn_words: drawnWords }),
+  };
+  const alike = findAlike(selector, maybeGetRootNode(element) as Root);
+  const namesakes = alike.filter(isNamesake).map(toElement);
+  const { before, after } = readAround(element, rivalsAmong(alike));
+  const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
+  const onlyKind = onlyKindOf(element);
+  const area = ownAreaOf(element, namesakes);
+  const caption = isField(selector) && !hasName(selector) ? getCaption(element) : undefined;
+  // Fields may share a hint that says how they are used, but not for what.
+  const isCalled = hasName(selector) && !(isField(selector) && namesakes.length > 1);
+  const mark = isCalled || caption ? undefined : ownMarkOf(element);
+  const isTold = isToldByText({ before, after }, element, namesakes);
+  const column = isTold && !sharesRow(element, namesakes) ? undefined : columnOf(element);
+  // As the filters of a table are, which stand in no row of it.
+  const isColumnOwn = !isTold && column && namesakes.filter(other => columnOf(other) === column).length === 1;
+  const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
+  const isKnownByPlace = !isTold && !section && !uniqueAttributes;
+  const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
+  const rowInList = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
+  const isRowNamed = rowInList?.includes(',') ?? false;
+  const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
+  const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
+  const neighbours = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
+  const row = neighbours && isRowNamed ? undefined : rowInList;
+  const counts = [
+    namesakes.indexOf(element) + 1 || 1,
+    namesakes.length || 1,
+    countApart(alike) || 1,
+    countApart(alike.filter(hasSameWords)) || 1,
+  ];
+  const language = languageOf(element);
+  return {
+    ...selector,
+    namesakes: [...counts, ...(isTold ? [] : [equalAround])].join('/'),
+    ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
+    ...(onlyKind && { only_kind: onlyKind }),
+    ...(area && { own_area: area }),
+    ...(mark && { own_mark: mark }),
+    ...(section && { own_section: section }),
+    ...(row && { own_row: row }),
+    ...(neighbours && { stands_by: neighbours }),
+    ...((row || isColumnOwn) && column && { own_column: column }),
+    ...(caption && { caption }),
+    ...(language && { page_language: language }),
+    ...(before && { text_before: before }),
+    ...(after && { text_after: after }),
+  };
+}
+
+function isToldByText(text: TextAround, element: Element, namesakes: readonly Element[]): boolean {
+  const around = compareSurroundings(text, namesakes);
+  const others = namesakes.filter(other => !areNested(other, element)).map(other => around.get(other) ?? 0);
+  return others.length === 0 || (around.get(element) ?? 0) - Math.max(...others) >= clearLead;
+}
