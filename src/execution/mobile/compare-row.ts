@@ -67,8 +67,12 @@ export interface RowComparison {
 /** The row itself, or what says its name. */
 export const isRow = ({ content, called }: MobileElementAttributes): boolean => Boolean(content || called);
 
-/** Whether the step says what the element's row was called. */
-export const knowsRow = (wanted: MobileElementAttributes): boolean => Boolean(rowIn(wanted)?.called);
+/** Whether the step says in which row the element stands; those of earlier versions may not. */
+export function knowsRow(wanted: MobileElementAttributes, { name }: ScreenRow): boolean {
+  const { called, texts = [] } = rowIn(wanted) ?? {};
+  const said = [wanted.text, wanted.contentDesc, wanted.label].flatMap(text => saidIn(String(text ?? '')));
+  return Boolean(called) || saysName([...texts, ...said], name);
+}
 
 /** As this version or an earlier one has recorded it. */
 function rowIn(wanted: MobileElementAttributes): RecordedRow | undefined {

@@ -137,6 +137,17 @@ test('scrolling to an element goes on past another one with its id', async () =>
   expect((await scrollTo('Paid', 'Paid'))[1]).toContain('is now the element with text "Paid"');
 });
 
+test('a step that does not know its row says beside the tick which one it has used', async () => {
+  const order = '<a.Cell><a.TextView text="Ann"/><a.Button class="a.Button" text="Delete"/></a.Cell>';
+  const run = runOn({
+    getPageSource: async () => `<hierarchy><a.RecyclerView>${order}</a.RecyclerView></hierarchy>`,
+    touch: async () => {},
+  });
+  const selector = { android: { class: 'a.Button', text: 'Delete' } };
+  const outcome = await deviceVerbs.tap({ type: 'tap', find: { selector } } as never, run);
+  expect('remark' in outcome && inEnglish(outcome.remark!)).toContain('The one of "Ann" was used.');
+});
+
 test('a step that is called back waits for a silent device no more', async () => {
   const server = createServer(() => {}).listen(0, '127.0.0.1');
   onTestFinished(() => void server.close().closeAllConnections());

@@ -232,8 +232,8 @@ export class DeviceRun {
     const isAsRecorded = !hasChanged && !find.findOptions?.shownValues?.length;
     if (isAsRecorded) this.session.tellFound?.(selector, element, screen);
     const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
-    const place = row ? say`${phrase} in the row ${named(row)}` : phrase;
-    return { target: sourceTarget(element, place, this.driver, healed), count };
+    const target = sourceTarget(element, phrase, this.driver, healed);
+    return { target: { ...target, ...(row && inUnknownRow(phrase, row)) }, count };
   }
 
   /** The user's own query says which of several elements is meant. */
@@ -247,6 +247,12 @@ export class DeviceRun {
     return { target: await handleTarget(handle, phrase, this.driver), count: handles.length };
   }
 }
+
+/** The step would have taken the same in any other row. */
+const inUnknownRow = (phrase: Phrase, row: string): Pick<ScreenTarget, 'phrase' | 'remark'> => ({
+  phrase: say`${phrase} in the row ${named(row)}`,
+  remark: say`The step does not say which row is meant. The one of ${named(row)} was used.`,
+});
 
 /** The element or why it can't be used, and how many there are that it could be. */
 type Sight =

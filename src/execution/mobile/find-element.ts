@@ -146,8 +146,8 @@ export function findInSource(
     !isRow(wanted) &&
     recordedNames.length > 0 &&
     !recordedNames.some(name => sameText(wanted[name], present[name]));
-  const row = knowsRow(wanted) ? undefined : screen.rows.rowOf(best.element);
-  const isTold = row?.isListed && row.name.length > 0 && !screen.rows.saysName(best.element, row);
+  const row = screen.rows.rowOf(best.element);
+  const isTold = row?.isListed && !knowsRow(wanted, row);
   return {
     ...{ element: best.element, hasChanged, count: equal.length },
     ...(isTold && { row: row.name.join(' ') }),

@@ -12,6 +12,8 @@ export interface ScreenTarget {
   phrase: Phrase;
   /** What the element is now, where it has changed since it was recorded. */
   healed?: MobileElementSelector | undefined;
+  /** What has to be said beside the tick. */
+  remark?: Phrase;
   /** In the device's unit. */
   rectangle: Rectangle;
   /** One of its attributes now; nothing where it has none of that name. */

@@ -1,4 +1,4 @@
-import { type MobileElementSelector, type Phrase, phraseOf, quoted, say } from '../../model/page/index.ts';
+import { type Phrase, phraseOf, quoted, say } from '../../model/page/index.ts';
 import {
   type EnterTextDescriptor,
   enterKey,
@@ -21,7 +21,7 @@ import { readStoredFile } from '../values/files.ts';
 import { mentionsSecret } from '../values/values.ts';
 import type { Rectangle } from './contract.ts';
 import { type DeviceRun, phraseOfFind } from './device-run.ts';
-import type { TypingMode } from './screen-target.ts';
+import type { ScreenTarget, TypingMode } from './screen-target.ts';
 
 export type DeviceVerb<Descriptor> = (descriptor: Descriptor, run: DeviceRun) => Promise<StepOutcome>;
 
@@ -36,16 +36,17 @@ const pointIn = ({ x, y, width, height }: Rectangle, { xPercent, yPercent }: Scr
 });
 
 const tap: DeviceVerb<TapDescriptor> = async ({ type, find, coordinatesWithinElement = middle }, run) => {
-  const { rectangle, phrase, healed } = await run.find(find);
+  const target = await run.find(find);
+  const { rectangle, phrase } = target;
   const isLong = type === 'long';
   const points = [pointIn(rectangle, coordinatesWithinElement)];
   await run.act().touch({ points, ...(isLong && { holdMs: longPressMs }) });
-  return withHealing(isLong ? say`Pressed ${phrase}.` : say`Tapped ${phrase}.`, healed);
+  return withHealing(isLong ? say`Pressed ${phrase}.` : say`Tapped ${phrase}.`, target);
 };
 
 /** An element that has changed was found all the same, and the person is told what it is now. */
-function withHealing(said: Phrase, healed: MobileElementSelector | undefined): StepOutcome {
-  if (!healed) return said;
+function withHealing(said: Phrase, { healed, remark }: ScreenTarget): StepOutcome {
+  if (!healed) return { said, ...(remark && { remark }) };
   const present = phraseOfFind({ selector: healed });
   return {
     said: say`${said} It has changed since the step was recorded and is now ${present}.`,
@@ -76,9 +77,9 @@ const enterText: DeviceVerb<EnterTextDescriptor> = async (descriptor, run) => {
   }
   const isHidden = target.isSecret || mentionsSecret(descriptor.text, variables);
   const entered = isHidden ? say`a hidden text` : quoted(text);
-  const { phrase, healed } = target;
+  const { phrase } = target;
   const said = text === enterKey ? say`Pressed Enter in ${phrase}.` : say`Entered ${entered} in ${phrase}.`;
-  return withHealing(said, healed);
+  return withHealing(said, target);
 };
 
 const hideKeyboard: DeviceVerb<MobileStepDescriptor> = async (_, run) => {
@@ -207,7 +208,7 @@ const scroll: DeviceVerb<ScrollStepDescriptor> = async (descriptor, run) => {
         );
       // Rows of a list share their ids: what looks like the changed element may only come before it.
     } else if (isLast || !found.healed) {
-      return withHealing(say`Scrolled ${phraseOf(scrollDirection)} to ${found.phrase}.`, found.healed);
+      return withHealing(say`Scrolled ${phraseOf(scrollDirection)} to ${found.phrase}.`, found);
     }
     await swipe(await screen());
   }

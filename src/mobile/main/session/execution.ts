@@ -85,7 +85,7 @@ function toDeviceStep(step: TrainerStep): VornStep {
 async function runStepOnDevice(step: TrainerStep): Promise<ReplayResponse> {
   const result = await getMobileExecutorOrThrow().execute(toDeviceStep(step));
   const hasLearned = result.status === StepStatus.Passed && keepLearnedSigns(step);
-  return translateStepResultForTrainer({ ...(hasLearned && { remark: remarkOnLearned }), ...result });
+  return translateStepResultForTrainer({ ...result, ...(hasLearned && { remark: remarkOnLearned }) });
 }
 
 /** The port through which the trainer runs its steps: in a mobile session they run on the device. */
