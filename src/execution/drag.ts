@@ -15,6 +15,7 @@ import type { StepRun } from './step-run.ts';
 const defaultMoves = 8;
 /** A drawing is made of what the pointer passes. */
 const drawnPixels = 10;
+const glidingMs = 200;
 
 const doing = 'click and hold';
 const at = (place: PressPlace | undefined) => (place ? { place } : {});
@@ -129,7 +130,8 @@ async function release(
   const { start = earlier } = held;
   const { mouse } = target.frame.page();
   const begunAt = performance.now();
-  const picture = (await hosts.call(held.frame, 'watchDrag', [held.key])) && (await pictureOf(held));
+  const { isDrawn, isUnreadable } = await hosts.call(held.frame, 'watchDrag', [held.key]);
+  const picture = isUnreadable ? await pictureOf(held) : undefined;
   const from = held.from ?? (await placeByNow(run, held));
   if (from) await setOut(mouse, from, start ? away(from, start) : point);
   const corners = from ? [start ?? { x: 0, y: 0 }, ...turns].map(each => away(from, each)) : [point];
@@ -139,7 +141,9 @@ async function release(
     await mouse.move(point.x + 1, point.y);
     await mouse.move(point.x, point.y);
   }
-  if (restMs) await run.pause(restMs);
+  // Steps of earlier versions tell nothing of it, and maps glide on from a pointer that has not rested.
+  const pauseMs = restMs ?? (isDrawn && !start ? glidingMs : 0);
+  if (pauseMs) await run.pause(pauseMs);
   const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', []);
   await mouse.up();
   run.session.held = undefined;
@@ -205,7 +209,7 @@ async function hasAnswered(
   run: StepRun,
   held: HeldTarget,
   since: number,
-  picture: string | false | undefined,
+  picture: string | undefined,
 ): Promise<boolean> {
   const hasChanged = () => run.session.hosts.call(held.frame, 'hasAnsweredDrag', []);
   try {

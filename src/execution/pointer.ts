@@ -13,6 +13,7 @@ import type { StepRun } from './step-run.ts';
 const maxAttempts = 3;
 const closingMs = 2_000;
 const finishingMs = 700;
+const doubleClickMs = 300;
 
 export interface Press extends PressArgs {
   button?: MouseButton;
@@ -28,9 +29,9 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
   for (let attempt = 1; ; attempt++) {
     const { place, button } = how;
     const ready = { ...(place && { place }), keepsMenuClosed: button === 'right' };
-    const { point, box, opens } = await reach(run, target, 'press', doing, ready);
+    const { point, box, opens, isDrawn } = await reach(run, target, 'press', doing, ready);
     target.find.rectangle = box;
-    await letFinish(run, target, point);
+    await letFinish(run, target, point, isDrawn);
     run.beginToAct();
     await withHeldKeys(target.frame.page(), how, () => pressAt(run, target, point, how, opens));
     run.session.pressed = { point, at: performance.now() };
@@ -44,11 +45,16 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
   }
 }
 
-/** Whoever presses the same again has seen what it did: many carousels and maps hear nothing while they move. */
-async function letFinish({ session }: StepRun, { frame }: Target, { x, y }: Point): Promise<void> {
-  const { pressed } = session;
-  if (!pressed || performance.now() - pressed.at > finishingMs) return;
-  if (pressed.point.x === x && pressed.point.y === y) await session.hosts.call(frame, 'rest', [finishingMs]);
+/**
+ * Whoever presses the same again has seen what it did: many carousels and maps hear nothing while they move. And what draws
+ * itself takes two quick presses for a double click, wherever they are.
+ */
+async function letFinish(run: StepRun, { frame }: Target, { x, y }: Point, isDrawn = false): Promise<void> {
+  const { pressed, hosts } = run.session;
+  const passedMs = performance.now() - (pressed?.at ?? 0);
+  if (!pressed || passedMs > finishingMs) return;
+  if (pressed.point.x === x && pressed.point.y === y) await hosts.call(frame, 'rest', [finishingMs]);
+  else if (isDrawn && passedMs < doubleClickMs) await run.pause(doubleClickMs - passedMs);
 }
 
 /** A drag that came to no release, as its step has failed, would make every further press a part of it. */

@@ -44,7 +44,14 @@ function isBeside(element: Element, event: MouseEvent): boolean {
   if (!membersOf(element).firstElementChild) return false;
   const hit = event.composedPath()[0] as Element;
   if (hit !== element && !followsPointer(hit, event)) return isPartOfEntry(hit, element);
-  return isLikeMap(element) || partInMiddle(element) !== element;
+  return isLikeMap(element) || holdsPlaces(element) || partInMiddle(element) !== element;
+}
+
+/** As the line of a timetable, on which things lie where they belong. */
+function holdsPlaces(element: Element): boolean {
+  const { firstElementChild: first, lastElementChild: last } = membersOf(element);
+  const isLaid = [first, last].every(each => each && getComputedStyle(each).position === 'absolute');
+  return isLaid && !hasOwnText(element);
 }
 
 function partInMiddle(element: Element): Element {

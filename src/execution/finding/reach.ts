@@ -1,7 +1,7 @@
 import { type Phrase, say } from '../../model/page/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import { findHostGlobal } from '../find-host/contract.ts';
-import type { Box, Point, ReadyAnswer, ReadyRequest } from '../page-host/contract.ts';
+import type { Point, ReadyAnswer, ReadyRequest } from '../page-host/contract.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { type Target, TargetGone } from './target.ts';
@@ -24,6 +24,9 @@ const reasons: Record<
 export const impossible = (doing: string, phrase: Phrase, problem: Phrase): StepFailure =>
   new StepFailure(say`Could not ${doing} ${phrase}: ${problem}.`);
 
+/** In the page's window. */
+type Reached = Extract<ReadyAnswer, { point: unknown }> & { inFrame: Point };
+
 /** Waits until the element can be acted on and gives its place in the page's window. `doing`: "click". */
 export async function reach(
   run: StepRun,
@@ -31,7 +34,7 @@ export async function reach(
   needs: ReadyRequest['needs'],
   doing: string,
   how: Pick<ReadyRequest, 'place' | 'keepsMenuClosed'> = {},
-): Promise<{ point: Point; inFrame: Point; box: Box; opens?: boolean }> {
+): Promise<Reached> {
   const timeoutMs = run.patience.act;
   const until = performance.now() + timeoutMs;
   for (let mayBeHidden = false, isPointerThere = false; ; ) {
@@ -48,7 +51,7 @@ export async function reach(
     if ('x' in place && 'point' in answer) {
       const { x, y, width, height } = answer.box;
       const box = { x: x + place.x - answer.point.x, y: y + place.y - answer.point.y, width, height };
-      return { point: place, inFrame: answer.point, box, ...(answer.opens && { opens: true }) };
+      return { ...answer, point: place, inFrame: answer.point, box };
     }
     const { problem, by, comesUpAt } = place as Problem;
     if (problem === 'gone') throw new TargetGone();

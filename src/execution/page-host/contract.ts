@@ -69,8 +69,8 @@ export interface FrameHost extends FindInFrame {
   pointInView(key: string, place?: PressPlace): Point | undefined;
   /** Before a drag, to learn what changes by itself. */
   watchPage(key: string): void;
-  /** Whether it is about a drawing that the page can't read: nothing but its looks tell what becomes of it. */
-  watchDrag(key: string): boolean;
+  /** Whether it is about a drawing, and one that the page can't read: nothing but its looks tell what becomes of it. */
+  watchDrag(key: string): { isDrawn: boolean; isUnreadable: boolean };
   /** Whether the page has taken along what is dragged. */
   hasFollowedDrag(): boolean;
   /** Whether the page has answered the drag that was watched, by any change at all. */
@@ -146,6 +146,8 @@ export type ReadyAnswer =
       box: Box;
       /** A press may bring something up beside it, or take it along. */
       opens?: boolean;
+      /** The page itself tells what was pressed in it, and what was a double click. */
+      isDrawn?: boolean;
     }
   | {
       problem: ReadyProblem;

@@ -42,7 +42,7 @@ export class DragEffect {
 
   /** Scenes in three dimensions, and pictures of other sites, look empty from here. */
   get isUnreadable(): boolean {
-    return this.dragged instanceof HTMLCanvasElement && !this.pixels?.some(Boolean);
+    return !this.pixels?.some(Boolean);
   }
 
   /** Whether the dragged element is elsewhere, or looks different. */

@@ -137,7 +137,8 @@ export function createFrameHost(): FrameHost {
       const element = lookUp(key);
       if (dragEffect?.dragged !== element) watchPage(key);
       dragEffect?.begin();
-      return dragEffect?.isUnreadable === true;
+      const isDrawn = element?.matches('canvas') === true;
+      return { isDrawn, isUnreadable: isDrawn && dragEffect?.isUnreadable === true };
     },
     hasFollowedDrag: () => dragEffect?.hasMoved() ?? true,
     async hasAnsweredDrag() {

@@ -75,7 +75,12 @@ function look(
   if (needs !== 'press') return { point: points[0]!, box };
   const free = freePoint(element, points, place !== undefined, isOverdue);
   if (free)
-    return { point: free, box, ...((element.matches(openers) || isMadeByPage(element)) && { opens: true }) };
+    return {
+      point: free,
+      box,
+      ...((element.matches(openers) || isMadeByPage(element)) && { opens: true }),
+      ...(element.matches('canvas') && { isDrawn: true }),
+    };
   if (ignoresPointer(element)) return { problem: 'disabled' };
   const covering = elementAt(points[0]!);
   return {
