@@ -51,7 +51,7 @@ export function isSaidAlike(before: string, now: string): boolean {
   const isOnlyIn = (word: string, others: readonly string[]) =>
     !isNumber(word) && !others.some(other => isSameWord(word, other));
   const isAboutOther = old.some(word => isOnlyIn(word, present)) && present.some(word => isOnlyIn(word, old));
-  return kept.length * 2 > old.length && !isAboutOther && !hasOtherNumber(old, present);
+  return kept.length * 2 >= old.length && !isAboutOther && !hasOtherNumber(old, present);
 }
 
 const isNumber = (word: string) => /^\d+$/.test(word);

@@ -56,6 +56,8 @@ export interface Saying {
   id: string;
   /** What people see, and not what a picture is called for those who don't. */
   isShown: boolean;
+  /** Somebody has typed it. */
+  isTyped: boolean;
   /** It stands on something to press inside of the row. */
   isPressed: boolean;
   /** What says this text alone. */
@@ -93,9 +95,10 @@ export function createTextReader(elements: PageSourceElementsMap) {
 
   /** In reading order. What a button says is not about its row, unless the row is a button. */
   function sayingsIn(row: readonly PageSourceElement[]): Saying[] {
-    return row.flatMap((part, at) =>
+    const all = row.flatMap((part, at) =>
       partsIn(part).flatMap(element => {
-        if (fields.test(element.type)) return [];
+        const isTyped = fields.test(element.type);
+        if (isTyped && (!element.text || element.text === element.hint)) return [];
         const pressed = [element, ...around(element)].find(each => each !== part && isPressed(each));
         const isInside = pressed?.xpath.startsWith(part.xpath) ?? false;
         const id = String(element['resource-id'] ?? '');
@@ -104,12 +107,17 @@ export function createTextReader(elements: PageSourceElementsMap) {
           element,
           place: [id || `${at}${element.xpath.slice(part.xpath.length)}`, line].join(' '),
           id,
+          isTyped,
           isShown: Boolean(element.text) || !(element['content-desc'] || element.type.endsWith('Image')),
           isPressed: isInside || (row.length > 1 && isPressed(part)),
           label: linesOf(element).length === 1 ? element : undefined,
         }));
       }),
     );
+    const own = all.filter(({ isTyped }) => !isTyped);
+    // Notes that can be ticked off are written in fields.
+    const isTold = own.some(({ isShown, isPressed }) => isShown && !isPressed);
+    return own.length && !isTold ? all : own;
   }
 
   return { around, childrenOf, partsIn, linesOf, linesIn, sayingsIn, isPressed };

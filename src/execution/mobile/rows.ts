@@ -121,13 +121,10 @@ export function createRowReader(elements: PageSourceElementsMap) {
   return {
     here,
     /** Line by line, and whole where it is read out in one piece. */
-    textsIn: (parts: readonly PageSourceElement[]) =>
-      parts
-        .flatMap(part => [
-          ...linesIn(part),
-          ...texts.partsIn(part).flatMap(each => [wordsOf(each), String(each.label ?? '')]),
-        ])
-        .filter(Boolean),
+    textsIn: (parts: readonly PageSourceElement[]): string[] => {
+      const whole = parts.flatMap(texts.partsIn).flatMap(part => [wordsOf(part), String(part.label ?? '')]);
+      return [...new Set([...parts.flatMap(linesIn), ...whole])].filter(Boolean);
+    },
     /** Without what can be pressed. */
     labelsIn: (parts: readonly PageSourceElement[]) =>
       sayingsIn(parts).flatMap(({ text, isPressed }) => (isPressed ? [] : text)),

@@ -387,6 +387,14 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '3 eggs | *250 g flour | 1 l milk',
   ],
   ['what a recipe takes no more', 'tasks', '2 eggs | *200 g flour', '2 eggs | 200 g sugar'],
+  ['a note in a field', 'notes', 'Milk | *Bread | Eggs', 'Rice | Milk | *Bread'],
+  ['a note in a field that has gone', 'notes', 'Milk | *Bread | Eggs', 'Milk | Butter | Eggs'],
+  [
+    'the only hotel, now for more',
+    'cards',
+    '*Sol, Palma; from €90',
+    'Mar, Palma; from €80 | *Sol, Palma; from €95',
+  ],
   ['a tab that has gone', 'tabs', '*Home; Home; Orders', 'Home; Orders; Profile'],
   [
     'the only payment in a shop, now another',

@@ -65,9 +65,12 @@ function isInNumbers(text: string): boolean {
 /** Who calls may have no other name. */
 const phoneNumber = /^(?!\d{4}-\d\d-\d\d)\+?\d(?:[ ()/-]*\d){6,}$/;
 
+/** "from € 90". */
+const beforePrice = /^\p{L}{2,6}\s(?=\P{L}*\p{Sc})/u;
+
 /** How much, how many or when, also in several parts. */
 export const isMeasure = (text: string): boolean =>
-  (isOneMeasure(text) || isInNumbers(text)) && !phoneNumber.test(text);
+  (isOneMeasure(text.replace(beforePrice, '')) || isInNumbers(text)) && !phoneNumber.test(text);
 
 const sum = /\p{Sc}/u;
 

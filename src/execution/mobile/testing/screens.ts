@@ -104,6 +104,10 @@ export const screens = {
   tasks: rowsOf(list, ([text], pick) =>
     line({}, pick(part('CheckBox')({ id: 'done' })), label('task', text!)),
   ),
+  /** Each is written in a field of its own. */
+  notes: rowsOf(list, ([text], pick) =>
+    line({}, pick(part('CheckBox')({ 'content-desc': 'Item' })), part('EditText')({ text: text! })),
+  ),
   ticks: rowsOf(list, ([text], pick) => pick(part('CheckBox')({ id: 'done', text: text! }))),
   settings: rowsOf(list, ([title, state, on], pick) =>
     line(
