@@ -16,6 +16,8 @@ const defaultMoves = 8;
 /** A drawing is made of what the pointer passes. */
 const drawnPixels = 10;
 const glidingMs = 200;
+/** Carousels take a shorter drag for a flick, however short its way was. */
+const longestFlickMs = 320;
 
 const doing = 'click and hold';
 const at = (place: PressPlace | undefined) => (place ? { place } : {});
@@ -142,8 +144,9 @@ async function release(
     await mouse.move(point.x, point.y);
   }
   // Steps of earlier versions tell nothing of it, and maps glide on from a pointer that has not rested.
-  const pauseMs = restMs ?? (isDrawn && !start ? glidingMs : 0);
-  if (pauseMs) await run.pause(pauseMs);
+  const restingMs = restMs ?? (isDrawn && !start ? glidingMs : 0);
+  const pauseMs = Math.max(restingMs, longestFlickMs - (performance.now() - (run.session.pressed?.at ?? 0)));
+  if (pauseMs > 0) await run.pause(pauseMs);
   const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', []);
   await mouse.up();
   run.session.held = undefined;
