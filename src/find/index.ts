@@ -41,6 +41,7 @@ export { isInOtherLanguage } from './recognition/languages.ts';
 export { hasLooksOfItsOwn } from './recognition/looks.ts';
 export { findMostSimilar, type SimilarElement } from './recognition/most-similar.ts';
 export { findByPlace } from './recognition/place-in-row.ts';
+export { isNameOfRow } from './recognition/rows.ts';
 export { withSigns } from './recognition/signs.ts';
 export { Logger } from './report/logger.ts';
 export type * from './report/types.ts';

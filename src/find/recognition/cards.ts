@@ -2,7 +2,7 @@ import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isDate } from './dates.ts';
 import { isName } from './listed-names.ts';
 import { fields, type Phrase, textsIn } from './row-texts.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /** The box around an element that says what it is about, though no other is built like it. */
 export interface Card {

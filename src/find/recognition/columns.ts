@@ -1,12 +1,15 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 import { isDate } from './dates.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /** What the head of a table says above the element. */
 export function columnOf(element: Element): string | undefined {
   const cell = cellOf(element);
   return (cell && headsOver(cell)[cell.cellIndex]) || undefined;
 }
+
+export const isInColumn = (element: Element, recorded = ''): boolean =>
+  (columnOf(element) ?? '') === toHead(recorded);
 
 /** Whether another one that is called the same stands in another cell of the row. */
 export function sharesRow(element: Element, namesakes: readonly Element[]): boolean {
@@ -15,7 +18,8 @@ export function sharesRow(element: Element, namesakes: readonly Element[]): bool
 }
 
 /** In a table of rights the row says for whom, the column for what. The days of a week are others in the next. */
-export function isInOtherColumn(element: Element, recorded: string): boolean {
+export function isInOtherColumn(element: Element, column: string): boolean {
+  const recorded = toHead(column);
   const cell = cellOf(element);
   const heads = cell ? headsOver(cell) : [];
   const head = cell && heads[cell.cellIndex];
@@ -30,5 +34,7 @@ const cellOf = (element: Element): HTMLTableCellElement | null => membersOf(elem
 function headsOver(cell: HTMLTableCellElement): string[] {
   const head = membersOf(cell).closest('table')?.rows[0];
   if (!head || head === cell.parentElement || !membersOf(head).matches(heads)) return [];
-  return Array.from(head.cells, ({ textContent }) => splitWords(textContent ?? '').join(' '));
+  return Array.from(head.cells, ({ textContent }) => toHead(textContent ?? ''));
 }
+
+const toHead = (text: string): string => splitWords(text).join(' ');

@@ -2,7 +2,7 @@ import { membersOf } from '../../model/page/dom/index.ts';
 import { childrenOfTag, once, type RowList } from './row-lists.ts';
 import { isMeasure, isPartOfName } from './row-names.ts';
 import { type Phrase, textsIn } from './row-texts.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 interface Saying {
   text: string;

@@ -3,7 +3,7 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { countEach } from '../selectors/numbers.ts';
 import { childrenOfTag } from './row-lists.ts';
 import { buttons, cells, hasWords, tagsIn } from './row-texts.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /** A row of a list, as people see it, whatever classes some rows have just now. */
 export interface ListedRow {

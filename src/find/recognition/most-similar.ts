@@ -7,7 +7,8 @@ import { findAlike, type Root } from './relatives.ts';
 import { createListReader, once } from './row-lists.ts';
 import { phrasesOf, textsIn } from './row-texts.ts';
 import { isRowCalled } from './rows.ts';
-import { compareSurroundings, splitWords } from './surroundings.ts';
+import { compareSurroundings } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 export interface SimilarElement {
   selector: ElementSelector;

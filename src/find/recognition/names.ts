@@ -4,7 +4,7 @@ import { createAskComparison } from './asks.ts';
 import { haveSameLooks } from './looks.ts';
 import { partOf, playsSamePart } from './parts.ts';
 import { isDrawnAs, pictureOf } from './pictures.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords, wordsOfName } from './words.ts';
 
 /** What people call an element, wherever the page keeps it. What is called first says most. */
 const nameKeys = ['text', 'aria_label', 'slot_text', 'title_attr', 'alt', 'label'] as const;
@@ -105,6 +105,10 @@ export const isField = (selector: ElementSelector): boolean =>
 const isNamedAsField = (selector: ElementSelector): boolean =>
   isField(selector) && (selector.tag_name === 'input' || !['checkbox', 'radio'].includes(partOf(selector)));
 
+/** As the texts of a page are split. */
+export const lettersOfNames = (selector: ElementSelector): Words =>
+  namesOf(selector).flat().flatMap(splitWords);
+
 export function namesOf(selector: ElementSelector): Words[] {
   const isList = partOf(selector) === 'select';
   const keys = isList ? listNameKeys : isNamedAsField(selector) ? fieldNameKeys : nameKeys;
@@ -174,5 +178,5 @@ function isSameWord(a: string, b: string): boolean {
 function wordsOf(text: unknown): Words {
   if (!text) return [];
   const plain = normalizeTextForMatching(String(text));
-  return [...new Set(splitWords(plain.replace(/\be-(?=\p{L})/gu, 'e').replace(/\bv(?=\d)/g, '')))];
+  return [...new Set(wordsOfName(plain.replace(/\be-(?=\p{L})/gu, 'e').replace(/\bv(?=\d)/g, '')))];
 }

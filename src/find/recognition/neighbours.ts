@@ -13,8 +13,9 @@ import {
 import { titleClass } from './listed-rows.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { hasWords, holds, type Phrase } from './row-texts.ts';
-import { attributesOf, type Saying, sayingsIn } from './sayings.ts';
-import { areNested, splitWords } from './surroundings.ts';
+import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
+import { areNested } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /** Headings stand no further out. */
 const mostLevels = 12;
@@ -156,7 +157,10 @@ function buildOf(element: Element): string {
 /** Whether the element still stands by what the recorded one stood by, or says it itself now. */
 export function standsBy(element: Element, neighbours: string): boolean {
   const beside = new Set(readBeside(element).map(({ words }) => words));
-  return neighbours.split('/').every(words => beside.has(words) || saysItself(element, [words.split(' ')]));
+  return neighbours.split('/').every(said => {
+    const words = splitWords(said);
+    return beside.has(toSaying(words)) || saysItself(element, [words]);
+  });
 }
 
 /** "Delete" in the row of Kay Garland may be called "Delete Kay Garland" by now. */

@@ -1,7 +1,7 @@
 import { getTextAround } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import type { Relative } from './relatives.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /** So near stand neighbours, in words. */
 const near = 3;

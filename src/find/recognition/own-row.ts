@@ -4,11 +4,11 @@ import { findCard } from './cards.ts';
 import { leadsNowhere } from './codes.ts';
 import { findRow } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
-import { isNumber, namesOf } from './names.ts';
+import { isNumber, lettersOfNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { createListReader, once } from './row-lists.ts';
 import { buttons, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /** Enough to tell a row by. */
 const mostWords = 8;
@@ -29,7 +29,7 @@ export function ownRowOf(
   if (isOnly && recorded.href && !leadsNowhere(recorded.href)) return undefined;
   const row = findRow(parentElementOf(element));
   if (!row && isOnly && partOf(recorded) !== 'shown') return nameOfCard(element);
-  const ownName = [...wordsOf(element), ...namesOf(recorded).flat()];
+  const ownName = [...wordsOf(element), ...lettersOfNames(recorded)];
   const isOfRow = (word: string) => !ownName.includes(word);
   if (!row || !wordsOf(row).some(isOfRow)) return undefined;
   const list = createListReader(once((row: Element) => phrasesOf(row)))(row);

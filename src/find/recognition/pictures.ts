@@ -1,6 +1,6 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /** What libraries of icons call the same picture. */
 const pictures = new Map(

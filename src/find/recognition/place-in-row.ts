@@ -2,7 +2,7 @@ import { getElementByXpath, isDisplayed, membersOf } from '../../model/page/dom/
 import type { ElementSelector } from '../../model/page/index.ts';
 import type { ListedRow } from './listed-rows.ts';
 import { buttons, cells } from './row-texts.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 const fields = 'select, textarea, input:not([type=button], [type=submit], [type=reset], [type=image])';
 

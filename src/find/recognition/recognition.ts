@@ -9,14 +9,14 @@ import {
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn } from './areas.ts';
 import { type CodeComparison, createCodeComparison, leadsNowhere } from './codes.ts';
-import { columnOf } from './columns.ts';
+import { isInColumn } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import {
   hasName,
   isField,
-  namesOf,
+  lettersOfNames,
   nearlySameNames,
   otherNumbers,
   sameKindOfField,
@@ -39,7 +39,8 @@ import type { RowComparison } from './row-comparison.ts';
 import { once } from './row-lists.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
 import { findInSection } from './sections.ts';
-import { areNested, clearLead, compareSurroundings, readAround, splitWords } from './surroundings.ts';
+import { areNested, clearLead, compareSurroundings, readAround } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /**
  * So much of what was around an element has to be there still: next to nothing around a button, which says only what is
@@ -111,7 +112,7 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
     findOnlyOf(candidates.filter(({ codes }) => codes.kept > codes.changed)) ??
     findByMark(recorded, candidates, compareRow) ??
     findOnlyOf(inItsRow) ??
-    findOnlyOf(inItsRow.filter(({ element }) => (columnOf(element) ?? '') === recorded.own_column)) ??
+    findOnlyOf(inItsRow.filter(({ element }) => isInColumn(element, recorded.own_column))) ??
     (wasCalled && !calledSo.some(isNearlyNamesake) ? findOnlyOf(calledSo) : undefined) ??
     namesakes.find(({ element }) => element === ofKind) ??
     findInArea(recorded, namesakes) ??
@@ -285,7 +286,7 @@ const near = 3;
 
 /** Whether the element stands between what it stood between, as far as that is still in the page. */
 function keepsNeighbours(recorded: ElementSelector, element: Element): boolean {
-  const name = namesOf(recorded).flat();
+  const name = lettersOfNames(recorded);
   const wordsBesideName = (text = '') => splitWords(text).filter(word => !name.includes(word));
   const then = [wordsBesideName(recorded.text_before).at(-1), wordsBesideName(recorded.text_after)[0]];
   const page = getTextAround(element, undefined, Number.POSITIVE_INFINITY);

@@ -1,6 +1,6 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 import { isNumber } from './names.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords, toPlainLetters } from './words.ts';
 
 export const buttons =
   'button, input, select, textarea, [role=button], [role=checkbox], [role=radio], [role=switch]';
@@ -35,7 +35,7 @@ const findIn = (words: readonly string[], phrase: Phrase): number[] =>
 
 /** Told without asking how the page is drawn, which takes long. */
 export function mentions(part: Node, phrases: readonly Phrase[]): boolean {
-  const text = membersOf(part).textContent?.toLowerCase() ?? '';
+  const text = toPlainLetters(membersOf(part).textContent ?? '');
   return phrases.every(phrase => phrase.every(word => text.includes(word)));
 }
 

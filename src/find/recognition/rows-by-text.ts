@@ -10,7 +10,8 @@ import { findAlike, isNamesake, type Root } from './relatives.ts';
 import { equalAround, type RowComparison } from './row-comparison.ts';
 import { createListReader, once } from './row-lists.ts';
 import { holds, type Phrase, phrasesOf } from './row-texts.ts';
-import { createSearchForOwnPart, splitWords } from './surroundings.ts';
+import { createSearchForOwnPart } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /** So much of the text beside an element may be cut off. */
 const mostAround = 110;

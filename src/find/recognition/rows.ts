@@ -11,7 +11,7 @@ import type { RowComparison } from './row-comparison.ts';
 import { createListReader, once, type RowList } from './row-lists.ts';
 import { fields, holds, mentions, type Phrase, phrasesOf, says, saysAll, wordsOf } from './row-texts.ts';
 import { createComparisonWithText } from './rows-by-text.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords, toPlainLetters } from './words.ts';
 
 /** The share of its words that makes a row the recorded one, whatever the others say. */
 const enoughWords = 0.5;
@@ -60,7 +60,10 @@ export const isRowCalled = ({ own_row: row = '', stands_by }: ElementSelector): 
 export function sharesNameWithRow(recorded: ElementSelector, element: Element): boolean {
   if (saysItself(element, readRow(recorded).name)) return true;
   const [name = []] = namesOf(recorded);
-  const rest = name.filter(word => !saysItself(element, [[word]]));
+  const rest = name
+    .map(splitWords)
+    .filter(word => !saysItself(element, [word]))
+    .flat();
   const row = rest.length ? findRow(parentElementOf(element)) : undefined;
   return row !== undefined && holds(wordsOf(row), rest);
 }
@@ -71,6 +74,10 @@ export function isRowToldIn(present: ElementSelector, texts: readonly string[]):
   const said = texts.map(splitWords);
   return name.length > 0 && name.every(phrase => said.some(words => holds(words, phrase)));
 }
+
+/** Whether the text is one of those that the recorded row is called by. */
+export const isNameOfRow = (recorded: ElementSelector, text: string): boolean =>
+  readRow(recorded).name.some(phrase => holds(splitWords(text), phrase));
 
 interface RecordedRow {
   place: string;
@@ -161,7 +168,7 @@ function createComparisonOfWords(
   const listOf = createListReader(phrasesIn);
   const shareIn = once((part: Node) => shareOf(words, wordsOf(part)));
   const isMentionedIn = (row: Element) => {
-    const text = membersOf(row).textContent?.toLowerCase() ?? '';
+    const text = toPlainLetters(membersOf(row).textContent ?? '');
     return words.some(word => text.includes(word));
   };
   const sharesIn = once((list: RowList) =>
@@ -201,7 +208,7 @@ function isSaidInRow(
   const texts = document.createTreeWalker(page, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const { data, parentElement } = texts.currentNode as Text;
-    if (!data.toLowerCase().includes(rarest)) continue;
+    if (!toPlainLetters(data).includes(rarest)) continue;
     const row = findRow(parentElement);
     if (row && mentions(row, name) && isCalled(phrasesOf(row), name)) return true;
   }

@@ -2,7 +2,7 @@ import { membersOf } from '../../model/page/dom/index.ts';
 import { holdsDrawnPart, leadsNowhere } from './codes.ts';
 import { isName, titles } from './listed-names.ts';
 import { buttons } from './row-texts.ts';
-import { splitWords } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 const namingAttributes = ['aria-label', 'title', 'alt', 'placeholder', 'value'] as const;
 const secrets = '[type=password], [type=hidden], [autocomplete^=cc-], [autocomplete=one-time-code]';
@@ -49,10 +49,12 @@ export function attributesOf(element: Element): Saying[] {
   ];
 }
 
+export const toSaying = (words: readonly string[]): string => words.slice(0, mostWords).join(' ');
+
 function toSayings(text: string, parent: Element | null, attribute = ''): Saying[] {
   // How many there are changes, and a copyright is renewed each year.
   const lasting = text.replace(copyright.test(text) ? /\(\d+\)|\b(?:19|20)\d\d\b/g : /\(\d+\)/g, '');
-  const words = splitWords(lasting).slice(0, mostWords).join(' ');
+  const words = toSaying(splitWords(lasting));
   if (!words) return [];
   const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;
   const holder = parent ? `${membersOf(parent).localName}.${membersOf(parent).className} ${attribute}` : '';

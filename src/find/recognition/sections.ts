@@ -1,7 +1,8 @@
 import { getTextAround, removeParentElements } from '../../model/page/dom/index.ts';
 import { once } from './row-lists.ts';
 import { namesFirst } from './row-texts.ts';
-import { areNested, createSearchForOwnPart, splitWords } from './surroundings.ts';
+import { areNested, createSearchForOwnPart } from './surroundings.ts';
+import { splitWords } from './words.ts';
 
 /** Headings stand no further above, and nobody needs more of them. */
 const reach = 400;
@@ -46,5 +47,6 @@ function createReader(elements: readonly Element[]): (element: Element) => Reado
   return once(element => new Set(splitWords(getTextAround(element, ownPartOf(element), reach).before)));
 }
 
+/** Steps recorded earlier hold some words that are split further by now. */
 const says = (words: ReadonlySet<string>, heading: readonly string[]): boolean =>
-  2 * heading.filter(word => words.has(word)).length > heading.length;
+  2 * heading.filter(word => splitWords(word).every(part => words.has(part))).length > heading.length;

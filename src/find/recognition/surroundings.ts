@@ -7,6 +7,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { countEach, sum } from '../selectors/numbers.ts';
+import { splitWords } from './words.ts';
 
 /** Words before an element, and words after it, each with how near it stands: from 0 to 1. */
 type Words = Map<string, number>;
@@ -115,8 +116,3 @@ const nearnessIn = (words: Words, word: string): number => {
   const other = (word.startsWith('<') ? '>' : '<') + word.slice(1);
   return Math.max(words.get(word) ?? 0, onOtherSide * (words.get(other) ?? 0));
 };
-
-/** Scripts that write without spaces give their letters. */
-export const splitWords = (text: string): string[] =>
-  text.toLowerCase().match(/[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]|[\p{L}\p{N}\p{M}]+/gu) ??
-  [];

@@ -26,6 +26,11 @@ test.each([
     '"Paid" checkbox in the row "Emil"',
   ],
   ['tr + tr button', `<table>${rows}</table>`, '"Delete" button in the row "Emil"'],
+  [
+    'tr + tr button',
+    `<table>${rows.replaceAll('Carl', '東京サーバー').replaceAll('Emil', '大阪サーバー')}</table>`,
+    '"Delete" button in the row "大阪サーバー"',
+  ],
   ['p', '<p title="Later">Words</p>', '<p> element with text "Words"'],
 ])('%s in %s is called as people call it', (selector, html, expected) => {
   document.body.innerHTML = html;

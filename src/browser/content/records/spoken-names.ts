@@ -1,3 +1,4 @@
+import { isNameOfRow } from '../../../find/index.ts';
 import {
   cells,
   getTextFromElement,
@@ -120,20 +121,16 @@ function columnOf(element: Element): string | undefined {
 }
 
 /** The row's own name is known in small letters and without its marks; people know it as the page writes it. */
-function rowOf(element: Element, { own_row: known = '', namesakes = '', text = '' }: ElementSelector) {
-  const [named = '', others] = known.split(',');
-  const words = named.split(' ').slice(1);
+function rowOf(element: Element, recorded: ElementSelector) {
+  const { own_row: known = '', namesakes = '', text = '' } = recorded;
   const isOneOfSeveral = Number(namesakes.split('/')[1]) > 1;
   const row = membersOf(element).closest(`:is(${rows}):not(:has(th + th, [role=columnheader]))`);
-  if (others === undefined || !words.length || !isOneOfSeveral || !row) return undefined;
+  if (!known.includes(',') || !isOneOfSeveral || !row) return undefined;
   const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
   const found: string[] = [];
   while (texts.nextNode()) {
     const { data } = texts.currentNode as Text;
-    const isNamed = splitWords(data).some(word => words.includes(word));
-    if (isNamed && !text.includes(data.trim())) found.push(data);
+    if (isNameOfRow(recorded, data) && !text.includes(data.trim())) found.push(data);
   }
   return shortName(found.join(' '));
 }
-
-const splitWords = (data: string): string[] => data.toLowerCase().match(/[\p{L}\p{N}\p{M}]+/gu) ?? [];

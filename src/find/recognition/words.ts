@@ -1,0 +1,35 @@
+/** Scripts that write no spaces between words. The long sound mark belongs to two of them, and so to none. */
+const unspaced = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}ー`;
+const isUnspaced = new RegExp(`[${unspaced}]`, 'u');
+const letterOrWord = new RegExp(
+  String.raw`[${unspaced}]\p{M}*|(?:[^\P{L}${unspaced}]|[^\P{N}${unspaced}]|\p{M})+`,
+  'gu',
+);
+const word = /[\p{L}\p{N}\p{M}]+/gu;
+
+/** In small letters, each as wide as it usually is: "ｻｰﾊﾞｰ" and "サーバー" are the same to people. */
+export const toPlainLetters = (text: string): string =>
+  text
+    .replace(/[\uff00-\uffef]+|[\u3040-\u30ff][\u3099\u309a]/g, wide => wide.normalize('NFKC'))
+    .toLowerCase();
+
+/** Scripts that write without spaces give their letters: a part of a text is split as it is in the whole. */
+export function splitWords(text: string): string[] {
+  const plain = toPlainLetters(text);
+  return plain.match(isUnspaced.test(plain) ? letterOrWord : word) ?? [];
+}
+
+let segmenter: Intl.Segmenter | undefined;
+
+/** The words of a name, as people read them: "データベース" is no "データ" with something more. */
+export function wordsOfName(name: string): string[] {
+  const plain = toPlainLetters(name);
+  if (!isUnspaced.test(plain)) return plain.match(word) ?? [];
+  segmenter ??= new Intl.Segmenter('ja', { granularity: 'word' });
+  return Array.from(segmenter.segment(plain), ({ segment }) => segment)
+    .flatMap(part => part.match(word) ?? [])
+    .map(withoutLastMark);
+}
+
+/** "サーバー" may be written "サーバ". */
+const withoutLastMark = (part: string): string => part.replace(/(?<=..)ー$/u, '');
