@@ -179,7 +179,20 @@ function Workspaces({ language, onLanguage }: LanguageProps) {
 
   useEffect(() => {
     if (!workspaceId) return;
-    openBranches(workspaceId).then(setBranches, () => setBranches([]));
+    let isWanted = true;
+    const load = () =>
+      openBranches(workspaceId).then(
+        found => isWanted && setBranches(found),
+        () => {},
+      );
+    setBranches([]);
+    void load();
+    // New branches come from the trainer and from colleagues, while another window is in front.
+    window.addEventListener('focus', load);
+    return () => {
+      isWanted = false;
+      window.removeEventListener('focus', load);
+    };
   }, [workspaceId]);
 
   useEffect(() => {

@@ -148,13 +148,16 @@ const besidePage = { width: 440, height: 120 };
 const usualSize = { width: 1000, height: 800 };
 
 /** A page of this size can be seen as a whole. */
-export function proposedSize(side: 'width' | 'height'): number {
-  const available = side === 'width' ? window.screen.availWidth : window.screen.availHeight;
-  return Math.max(200, Math.min(usualSize[side], Math.floor((available - besidePage[side]) / 50) * 50));
+export function proposedSize(): typeof usualSize {
+  const fitting = (side: keyof typeof usualSize, available: number) =>
+    Math.max(200, Math.min(usualSize[side], Math.floor((available - besidePage[side]) / 50) * 50));
+  const { availWidth, availHeight } = window.screen;
+  return { width: fitting('width', availWidth), height: fitting('height', availHeight) };
 }
 
 function WindowSize() {
   const text = useText();
+  const { width, height } = proposedSize();
   return (
     <fieldset>
       <legend>{text('new.size')}</legend>
@@ -164,7 +167,7 @@ function WindowSize() {
         min={200}
         max={4000}
         required
-        defaultValue={proposedSize('width')}
+        defaultValue={width}
         aria-label={text('new.width')}
       />
       <span aria-hidden="true">×</span>
@@ -174,7 +177,7 @@ function WindowSize() {
         min={200}
         max={4000}
         required
-        defaultValue={proposedSize('height')}
+        defaultValue={height}
         aria-label={text('new.height')}
       />
     </fieldset>

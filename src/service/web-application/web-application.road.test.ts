@@ -209,4 +209,10 @@ test('the desktop application comes back to the branch that it was closed on', a
   await shows('Only here');
   // It hears where the person is, and names that place the next time.
   await expect.poll(() => page.evaluate(() => (window as any).branches)).toEqual(['other']);
+  // A branch that is made in the trainer meanwhile can be chosen here, too.
+  await service.api.branches.createBranch({ organization_id, name: 'winter', status: 'open' });
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await page.waitForFunction(() =>
+    document.querySelector('header select.pill')?.textContent?.includes('winter'),
+  );
 });

@@ -72,8 +72,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
       kind: 'browser',
       testName: text('tour.test'),
       url: place.tourAddress,
-      width: proposedSize('width'),
-      height: proposedSize('height'),
+      ...proposedSize(),
       guidedWalkthroughConfig: { pendoGuideId: 'first-test' },
     });
   function edit(test: TestRecord, quickEditMode = false) {
@@ -89,7 +88,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
     }
     const { id, name, url, environment_id, credentials_id } = test;
     const settings = { environmentId: environment_id, credentialsId: credentials_id };
-    const fields = { testId: id, testName: name, url, testType: 'browser', ...settings };
+    const fields = { testId: id, testName: name, url, testType: 'browser', ...settings, ...proposedSize() };
     tellDesktop(VornAppAction.EDIT_TRAINING_SESSION, { ...common, ...fields, quickEditMode });
   }
 

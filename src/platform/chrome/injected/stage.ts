@@ -82,6 +82,10 @@ export function openStage({ tell, hear }: WindowTools, look: string): void {
   new ResizeObserver(watch).observe(stage);
   for (const event of ['resize', 'focus', 'blur', 'visibilitychange']) addEventListener(event, watch, true);
   setInterval(watch, 250);
+  // Nobody listens while the window is being moved, and it may have ended up where no screen shows it.
+  setInterval(() => {
+    told = '';
+  }, 2000);
   watch();
 
   // The browser asks before it closes the window, and the main process answers for the application.
