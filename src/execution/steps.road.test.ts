@@ -160,6 +160,12 @@ test.each([
     '«b».click()',
   ],
   ['has no size before', '#strip:hover b::after { content: "x" }', '', '«b».click()'],
+  [
+    'floats',
+    '#strip:hover b::after { content: ""; float: left; width: 99px; height: 20px }',
+    '',
+    '«b».click()',
+  ],
   ['comes to the pointer', edge, '', '«#strip».click({place: {x: 96, y: 50}})'],
 ])('A sign that %s', async (_case, style, text, press) => {
   const strip = 'position: relative; width: 100px; height: 20px; background: #cde';
@@ -171,6 +177,26 @@ test.each([
   await stage.step('«#milk».hover()');
   expect((await stage.executor.executeSingleStep(step)).logInfo).toMatch(/^Clicked/);
   expect(await stage.value('strip.remove(), log')).toEqual(['sign']);
+});
+
+test('A toolbar that hides from who writes, and a dialog that hears no key until it stands', async () => {
+  await stage.value(`(() => {
+    document.body.insertAdjacentHTML('afterbegin', \`<div id="sheet" style="opacity: 0; transition: opacity 20ms">
+      <input id="title"> <button id="up" onclick="say('up')">Up</button></div>\`);
+    const [field, button] = sheet.children;
+    field.oninput = () => button.remove();
+    onmousemove = () => sheet.append(button);
+  })()`);
+  const press = await stage.record('«#up».click()');
+  await stage.step('«#title».click()');
+  await stage.value(`(() => {
+    sheet.style.opacity = 1;
+    setTimeout(() => { title.onkeydown = ({ key }) => key === 'Enter' && say('named ' + title.value) }, 300);
+  })()`);
+  await stage.step('«#title».enter_text("rye")');
+  await stage.step('«#title».send_keys({"key":"Enter"})');
+  expect((await stage.executor.executeSingleStep(press)).logInfo).toBe('Clicked the "Up" button.');
+  expect(await stage.value('onmousemove = null, sheet.remove(), log')).toEqual(['named rye', 'up']);
 });
 
 test('A healed element is told as such, and found at once by the next replay', async () => {

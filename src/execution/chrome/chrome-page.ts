@@ -10,6 +10,7 @@ export class ChromePage implements Page {
   readonly keyboard: Keyboard;
   /** The mouse goes to places in the page's own pixels, however small they are drawn. */
   readonly mouse: Pick<Mouse, 'move' | 'click' | 'down' | 'up' | 'reset'>;
+  private pointer: { x: number; y: number } | undefined;
   whole: WholePage | undefined;
   scale = 1;
   private readonly known = new WeakMap<DriverFrame, ChromeFrame>();
@@ -22,8 +23,14 @@ export class ChromePage implements Page {
   ) {
     const { keyboard, mouse } = driver;
     this.mouse = {
-      move: (x, y, options) => mouse.move(x * this.scale, y * this.scale, options),
-      click: (x, y, options) => mouse.click(x * this.scale, y * this.scale, options),
+      move: (x, y, options) => {
+        this.pointer = { x, y };
+        return mouse.move(x * this.scale, y * this.scale, options);
+      },
+      click: (x, y, options) => {
+        this.pointer = { x, y };
+        return mouse.click(x * this.scale, y * this.scale, options);
+      },
       down: options => mouse.down(options),
       up: options => mouse.up(options),
       reset: () => mouse.reset(),
@@ -36,6 +43,14 @@ export class ChromePage implements Page {
       insertText: text => keyboard.sendCharacter(text),
     };
     worlds.follow(driver);
+  }
+
+  /** Moves the mouse a little and back, where it is. */
+  async stirMouse(): Promise<void> {
+    if (!this.pointer) return;
+    const { x, y } = this.pointer;
+    await this.mouse.move(x + 1, y);
+    await this.mouse.move(x, y);
   }
 
   frameOf(driver: DriverFrame): ChromeFrame {

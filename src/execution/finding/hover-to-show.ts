@@ -17,6 +17,8 @@ const openingMs = 600;
 /** A menu that is known to have opened another one may come late. */
 const fillingMs = 2_000;
 const movePeriodMs = 40;
+/** Nothing is taken away sooner from somebody who does nothing. */
+const restingMs = 1_000;
 /** What comes by itself is there by then. */
 const drawingMs = 250;
 
@@ -29,6 +31,7 @@ export async function onShownElement<Result>(
   find: FindElementDescriptor,
   act: (target: Target) => Promise<Result>,
 ): Promise<Result> {
+  await wake(run);
   await goWhereItOpens(run, find);
   await showByHover(run, find);
   return run.onElement(find, async target => {
@@ -36,6 +39,13 @@ export async function onShownElement<Result>(
     if (await showByHover(run, find)) throw new TargetGone();
     return act(target);
   });
+}
+
+/** Editors take their toolbars away while somebody writes, and players their controls, until the mouse moves. */
+async function wake({ session, frame }: StepRun): Promise<void> {
+  const pressedAt = session.pressed?.at ?? 0;
+  const hasRested = session.wroteAt > pressedAt || performance.now() - pressedAt > restingMs;
+  if (hasRested && !session.held) await frame.page().stirMouse();
 }
 
 /**

@@ -7,6 +7,17 @@ export function pictureOf(element: Element): HTMLImageElement | undefined {
 /** Many links around cards have no box of their own: people see and press what they hold. */
 export const hasOnlyContent = (element: Element): boolean => getComputedStyle(element).display === 'contents';
 
+/** A sign that is only a drawing and floats has no size of its own: people press the place that is kept for it. */
+function placeKeptFor(element: Element): Element {
+  const { width, height } = element.getBoundingClientRect();
+  const isDrawing = !width && !height && !element.hasChildNodes();
+  const isDrawn = () =>
+    ['::before', '::after'].some(part => drawn.test(getComputedStyle(element, part).content));
+  return isDrawing && element.parentElement && isDrawn() ? element.parentElement : element;
+}
+
+const drawn = /^(?!none|normal)./;
+
 function contentOf(element: Element): Range {
   const range = document.createRange();
   range.selectNodeContents(element);
@@ -22,13 +33,14 @@ export function shownBy(element: Element): Element {
 /** The box around all of an element. */
 export function boxAround(element: Element): DOMRect {
   if (pictureOf(element)) return boxesOf(element)[0]!;
-  return (hasOnlyContent(element) ? contentOf(element) : element).getBoundingClientRect();
+  return (hasOnlyContent(element) ? contentOf(element) : placeKeptFor(element)).getBoundingClientRect();
 }
 
 /** The boxes of an element in the window; for an area, the one around its coordinates. */
 export function boxesOf(element: Element): DOMRect[] {
   const picture = pictureOf(element);
-  if (!picture) return [...(hasOnlyContent(element) ? contentOf(element) : element).getClientRects()];
+  if (!picture)
+    return [...(hasOnlyContent(element) ? contentOf(element) : placeKeptFor(element)).getClientRects()];
   const { left, top } = picture.getBoundingClientRect();
   const [[fromX, toX], [fromY, toY]] = extentOf(element as HTMLAreaElement, picture);
   const [x, y] = [left + picture.clientLeft + fromX, top + picture.clientTop + fromY];

@@ -4,6 +4,7 @@ import { bringCaret } from './caret.ts';
 import type { FrameHost } from './contract.ts';
 import { dragAway, dropFromOutside, endDrag, simulateDrag } from './drag.ts';
 import { DragEffect } from './drag-effect.ts';
+import { noteFading } from './fading.ts';
 import { placeInOwner } from './frame-place.ts';
 import { isShown, placeToShow } from './hidden-element.ts';
 import { scrollToRecorded } from './long-list.ts';
@@ -32,6 +33,7 @@ export function createFrameHost(): FrameHost {
   const queried = new Map<string, Element>();
   const guard = new PressGuard();
   let dragEffect: DragEffect | undefined;
+  noteFading();
 
   const keep = (element: Element): string => {
     const key = uuidV4();

@@ -3,6 +3,7 @@ import { parentElementOf } from '../../model/page/dom/index.ts';
 import { inEnglish, type Phrase, type PressPlace, say } from '../../model/page/index.ts';
 import { boxAround, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
+import { fadingMs } from './fading.ts';
 import {
   elementAt,
   freePoint,
@@ -121,7 +122,9 @@ function isComingIn(element: Element): boolean {
 
 /** The keyboard is for what is there: many dialogs listen for keys, and select what a field holds, once they are. */
 export async function hasComeIn(element: Element): Promise<void> {
-  if (!isComingIn(element)) return;
+  const leftMs = fadingMs(element);
+  if (leftMs) await new Promise(resolve => setTimeout(resolve, leftMs));
+  else if (!isComingIn(element)) return;
   const until = performance.now() + longestMoveMs;
   while (isComingIn(element) && performance.now() < until) await nextFrame();
   // The page hears of it between two frames.
