@@ -136,6 +136,51 @@ const visits: Visit[] = [
     holds: `document.querySelector('output').value`,
   },
   {
+    deed: 'lines of a text of which each is an editor of its own',
+    page: `<div></div><script>
+        const box = document.querySelector('div');
+        const add = words => {
+          box.insertAdjacentHTML('beforeend', '<section><p class="line" contenteditable>' + words);
+          box.lastChild.id = 'made-' + Math.random();
+          return box.lastChild.firstChild;
+        };
+        add('Milk'), add('Eggs');
+        onkeydown = event => {
+          if (event.key !== 'Enter') return;
+          event.preventDefault();
+          add('').focus();
+        };
+      </script>`,
+    act: async () => {
+      await click('section:last-child p', { across: 0.9 });
+      await keys('Enter');
+      await page.keyboard.type('Tea');
+    },
+    steps: [
+      'Click on the <p> element with text "Eggs"',
+      'Press [ENTER] in the <p> element with text "Eggs"',
+      'Enter "Tea" in the <p> element with class name "line"',
+    ],
+    holds: 'box.innerText',
+  },
+  {
+    deed: 'a button outside of the frame of an editor, for what a search has found in it',
+    page: `<button onclick="frames[0].document.execCommand('bold')">Bold</button>
+      <iframe id="text" srcdoc="<body contenteditable><p style='height: 120px'>The quick fox"></iframe>`,
+    act: async () => {
+      await click('iframe', { across: 0.2 });
+      await page.evaluate(`frames[0].find('fox')`);
+      await click('button');
+    },
+    steps: [
+      'Switch context to the <iframe> element with id "text"',
+      'Click on the <p> element with text "The quick fox"',
+      'Switch context to the root frame',
+      'Click on the "Bold" button',
+    ],
+    holds: 'frames[0].document.body.innerHTML',
+  },
+  {
     deed: 'a letter in a text that the page draws itself',
     page: `<style>#line { font: 16px monospace; } textarea { position: absolute; width: 1px; height: 1px; opacity: 0; }</style>
       <textarea></textarea><div><span id="line">const total = a + b;</span></div><script>

@@ -1,12 +1,14 @@
-import { editorAround, isTextField, wayOfCaret } from '../../model/page/dom/index.ts';
-import type { Caret } from '../../model/page/index.ts';
+import { elementToSelector } from '../../find/index.ts';
+import { editorWithKeyboard, wayOfCaret } from '../../model/page/dom/index.ts';
+import type { Caret, ElementSelector } from '../../model/page/index.ts';
 import { nextFrame } from './readiness.ts';
 
-export function editorWithKeyboard(): HTMLElement | undefined {
-  let active = document.activeElement as HTMLElement | null;
-  while (active?.shadowRoot?.activeElement) active = active.shadowRoot.activeElement as HTMLElement;
-  if (active?.isContentEditable) return editorAround(active);
-  return active && isTextField(active) ? active : undefined;
+const signsOfMake = ['tag_name', 'id', 'class_name', 'label', 'aria_label', 'placeholder'] as const;
+
+/** Blocks of a text are told from each other by nothing but what is written in them. */
+export function isOfSameMake(editor: HTMLElement, recorded: ElementSelector): boolean {
+  const now = elementToSelector(editor);
+  return editor.isContentEditable && signsOfMake.every(sign => now[sign] === recorded[sign]);
 }
 
 /** Editors look where the caret is only now and then. */

@@ -57,6 +57,8 @@ export interface FrameHost extends FindInFrame {
   dialogOver(key: string): Phrase | undefined;
   /** Nothing where it has left the page. */
   hasKeyboard(key: string): boolean;
+  /** The editor that has the keyboard now, if it is another than this one and of the recorded make. */
+  nextEditor(key: string, recorded: ElementSelector): string | undefined;
   /** Whether what has the keyboard offers entries while somebody writes in it. */
   suggests(key: string, pressed: string): boolean;
   /** Until the page shows something more. */

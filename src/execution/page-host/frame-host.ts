@@ -1,6 +1,7 @@
+import { editorWithKeyboard } from '../../model/page/dom/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
 import { createFindHost } from '../find-host/find-host.ts';
-import { bringCaret } from './caret.ts';
+import { bringCaret, isOfSameMake } from './caret.ts';
 import type { FrameHost } from './contract.ts';
 import { dragAway, dropFromOutside, endDrag, simulateDrag } from './drag.ts';
 import { DragEffect } from './drag-effect.ts';
@@ -123,6 +124,11 @@ export function createFrameHost(): FrameHost {
     hasKeyboard(key) {
       const element = lookUp(key);
       return element?.isConnected === true && element.matches(':focus');
+    },
+    nextEditor(key, recorded) {
+      const editor = editorWithKeyboard();
+      const isNext = editor && editor !== lookUp(key) && isOfSameMake(editor, recorded);
+      return isNext ? keep(editor) : undefined;
     },
     suggests: (key, pressed) => suggests(known(key), pressed),
     awaitElements,

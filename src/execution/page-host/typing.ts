@@ -1,7 +1,13 @@
-import { cells, editorAround, isPicker, isSelect, isTextField } from '../../model/page/dom/index.ts';
+import {
+  cells,
+  editorAround,
+  editorWithKeyboard,
+  isPicker,
+  isSelect,
+  isTextField,
+} from '../../model/page/dom/index.ts';
 import { type PressPlace, quoted, say } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
-import { editorWithKeyboard } from './caret.ts';
 import type { ChoiceAnswer, Refusal, TypingAnswer } from './contract.ts';
 import { elementAt, middleOf } from './points.ts';
 import { nextFrame } from './readiness.ts';

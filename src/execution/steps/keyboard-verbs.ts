@@ -4,6 +4,7 @@ import { awaitAnswers } from '../answers-to-step.ts';
 import { bringCaret } from '../caret.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
+import { phraseOfWanted } from '../finding/phrases.ts';
 import { impossible, reach } from '../finding/reach.ts';
 import type { Target } from '../finding/target.ts';
 import { namesOfHeld, withHeldKeys } from '../held-keys.ts';
@@ -82,12 +83,27 @@ async function onField(
       keep(target);
       return act(target);
     }
+    const next = uuid && target.frame === run.frame && (await nextEditor(run, find, target));
     session.hosts.forget(target.frame, target.key);
+    if (next) {
+      keep(next);
+      return act(next);
+    }
   }
   return run.onElement(find, async target => {
     keep(target);
     return act(target);
   });
+}
+
+/** Where the page has taken the keyboard to since then, as from block to block. */
+async function nextEditor(
+  { session, frame }: StepRun,
+  find: FindElementDescriptor,
+  last: Target,
+): Promise<Target | undefined> {
+  const key = await session.hosts.call(frame, 'nextEditor', [last.key, find.findTarget.selector]);
+  return key ? { frame, key, phrase: phraseOfWanted(find), find: { frameId: frame.id } } : undefined;
 }
 
 async function isStillThere(run: StepRun, target: Target): Promise<boolean> {

@@ -75,8 +75,20 @@ export function withOpeners(
 function isKnownWithoutText(element: Element, classesAtRest: string | undefined): boolean {
   const { isContentEditable, ownerDocument } = element as HTMLElement;
   if (element === ownerDocument.body) return true;
-  if (isContentEditable) return editorAround(element as HTMLElement) === element;
+  if (isContentEditable) return editorAround(element as HTMLElement) === element && !isBlock(element);
   return isLikeMap(element) && hasLooksOfItsOwn(element, classesAtRest);
+}
+
+const editors = '[contenteditable]:not([contenteditable=false])';
+
+/** One of the editors of which a text is made: there are no words around them, and only its own tell it from the others. */
+function isBlock(editor: Element): boolean {
+  const others = [...document.querySelectorAll(editors)].filter(each => !editor.contains(each));
+  let box = others.length ? editor.parentElement : null;
+  while (box && !others.some(each => box!.contains(each))) box = box.parentElement;
+  if (!box) return false;
+  const words = [...box.querySelectorAll(editors)].map(each => each.textContent).join('');
+  return words.replace(/\s/g, '') === box.textContent.replace(/\s/g, '');
 }
 
 export function leaveOutText(message: Partial<RecordMessage>, element: Element): void {

@@ -1,5 +1,5 @@
 import { type Caret, caretIn, placeOfCaret } from '../caret.ts';
-import { getTagNameFromElement, isInputField } from './element-kinds.ts';
+import { editorAround, getTagNameFromElement, isInputField, isTextField } from './element-kinds.ts';
 
 const lines =
   /^(?:address|article|blockquote|br|dd|div|dl|dt|figure|h[1-6]|hr|li|main|ol|p|pre|section|table|td|th|tr|ul)$/;
@@ -17,9 +17,10 @@ function spell(editor: Element): { text: string; spots: Spot[] } {
   let text = '';
   const spots: Spot[] = [];
   const read = (node: Node): void => {
-    if (node instanceof Text) {
-      spots.push({ node, offset: 0, at: text.length, length: node.length });
-      text += node.data.replaceAll('\u00a0', ' ');
+    if (node.nodeType === Node.TEXT_NODE) {
+      const { data } = node as Text;
+      spots.push({ node, offset: 0, at: text.length, length: data.length });
+      text += data.replaceAll('\u00a0', ' ');
       return;
     }
     const name = getTagNameFromElement(node as Element) ?? '';
@@ -83,6 +84,17 @@ function read(editor: HTMLElement): Reading {
     },
   };
 }
+
+/** Or a field; also in a frame of the page, as editors have one for their text and their buttons outside of it. */
+export function editorWithKeyboard(): HTMLElement | undefined {
+  let active = document.activeElement as HTMLElement | null;
+  for (let next = active; next; next = activeInside(next)) active = next;
+  if (active?.isContentEditable) return editorAround(active);
+  return active && isTextField(active) ? active : undefined;
+}
+
+const activeInside = (element: HTMLElement): HTMLElement | null =>
+  (element.shadowRoot ?? (element as HTMLIFrameElement).contentDocument)?.activeElement as HTMLElement | null;
 
 /** Nothing where it is elsewhere. */
 export function readCaret(editor: HTMLElement): Caret | undefined {

@@ -73,7 +73,7 @@ export function editorAround(element: HTMLElement): HTMLElement {
     editor = parent;
   }
   // A whole document can be an editor; its text is still that of the body.
-  const { documentElement, body } = membersOf(document);
+  const { documentElement, body } = membersOf(element.ownerDocument);
   return editor === documentElement ? body : editor;
 }
 
