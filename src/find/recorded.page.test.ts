@@ -66,6 +66,11 @@ describe('What a button or a choice stands for is kept in the step:', () => {
   });
 });
 
+const login = (user: string) =>
+  `<form><h2>Log in</h2>${user}<input type="password" placeholder="Password"><button>Log in</button></form>`;
+const invite =
+  '<form><h2>Invite</h2><label>User name <input name="user"></label><button>Invite</button></form>';
+
 describe('After a change to the page', () => {
   const people = ['Ann', 'Bob', 'Cleo'].map(
     name => `<tr><td>${name}</td><td><button>Edit</button></td></tr>`,
@@ -548,6 +553,21 @@ describe('After a change to the page', () => {
       'the filter of a column has got the name that all filters have, and a column has come',
       filters(['Name', 'Town', 'Role'], ''),
       filters(['Name', 'Phone', 'Town', 'Role'], 'aria-label="Filter"'),
+    ],
+    [
+      'its form has moved, and says all in other words',
+      `${login('<label>User name <input name="user" it></label>')}`,
+      `${invite}${login('<input name="user" placeholder="Username" it>').replaceAll('Log in', 'Sign in')}`,
+    ],
+    [
+      'who logs in is asked for no user name any more, but who is invited is',
+      login('<label>User name <input name="user" it></label>'),
+      `${invite}${login('')}`,
+    ],
+    [
+      'another form stands in the place of the one that has gone',
+      login('<label>User name <input name="user" it></label>'),
+      invite,
     ],
     [
       'buttons exclude each other',

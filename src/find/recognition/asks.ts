@@ -8,6 +8,13 @@ const kinds = {
   username: /^(?:user ?name|login|ユーザー名)$/,
 };
 
+/** Such as a user name: many forms ask for it, each for something else. */
+export function kindsAskedBy(field: ElementSelector): string[] {
+  if (partOf(field) === 'password') return ['password'];
+  if (partOf(field) !== 'written') return [];
+  return [...hintsOf(field).map(wantedBy), ...codesOf(field)].filter(isKind);
+}
+
 /** They only say how a browser may help. */
 const helps = ['', 'on', 'off', 'new-password', 'current-password'];
 

@@ -3,13 +3,13 @@ import {
   getTextAround,
   maybeGetRootNode,
   membersOf,
-  parentElementOf,
   removeParentElements,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn } from './areas.ts';
 import { type CodeComparison, createCodeComparison, leadsNowhere } from './codes.ts';
 import { isInColumn } from './columns.ts';
+import { formOf } from './forms.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
@@ -109,7 +109,7 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   const found =
     findOnlyNamesake(recorded, then, candidates, ofKind) ??
-    findOnlyOf(candidates.filter(({ codes }) => codes.kept > codes.changed)) ??
+    findOnlyOf(candidates.filter(candidate => isCodeKept(recorded, candidate))) ??
     findByMark(recorded, candidates, compareRow) ??
     findOnlyOf(inItsRow) ??
     findOnlyOf(inItsRow.filter(({ element }) => isInColumn(element, recorded.own_column))) ??
@@ -121,6 +121,10 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
     findOnlyFrame(recorded, candidates);
   return found && (others.has(found) || isOtherByNewName(recorded, found)) ? undefined : found?.element;
 }
+
+/** Many forms ask for a user name, and their makers call it so in each. */
+const isCodeKept = (recorded: ElementSelector, { element, codes }: Candidate): boolean =>
+  codes.kept > codes.changed && (partOf(recorded) !== 'written' || keepsNeighbours(recorded, element));
 
 /** What has no name is known by what its makers call it, in the page or at least in its row, unless it shows another icon. */
 function findByMark(
@@ -300,17 +304,6 @@ function keepsNeighbours(recorded: ElementSelector, element: Element): boolean {
     return then.some(word => word !== undefined && isKept(word, inForm)) || !then.some(Boolean);
   }
   return standsBetween(then) || standsBetween(then.toReversed());
-}
-
-/** The part of the page that says what is done with what is written in the field. */
-function formOf(field: Element): Element {
-  let form = field;
-  for (let part = parentElementOf(field); part; part = parentElementOf(part)) {
-    form = part;
-    const isForm = membersOf(part).matches('form') || membersOf(part).querySelector('form, button');
-    if (isForm && membersOf(part).textContent?.trim()) break;
-  }
-  return form;
 }
 
 /** As in a component that holds nothing else. */

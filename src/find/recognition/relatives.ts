@@ -10,6 +10,7 @@ import {
 import { type ElementSelector, truncateText } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
 import { COMPARED_TEXT_LENGTH } from '../match/matching.ts';
+import { createFormComparison } from './forms.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findSameLooks, queryOfLooks } from './looks.ts';
 import {
@@ -71,10 +72,12 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
   const wasHidden = recorded.visible === 'false';
   const most = mostToRead(recorded);
   const mayBeMeant = createSearchForWords(recorded);
+  const isInItsForm = createFormComparison(recorded);
   const gotOtherName = new Set<Element>();
   const toRelative = (element: Element, isPressed = false): Relative[] => {
     const part = readPart(element);
     if (!isPressed && !playsSamePart(recorded, part)) return [];
+    if (!isInItsForm(element)) return [];
     if (!wasHidden && !membersOf(element).getClientRects().length) return [];
     /** What nobody could have read or seen of the recorded one. */
     const newWords = () => {

@@ -3,6 +3,7 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { ownAreaOf } from './areas.ts';
 import { uniqueAttributesOf } from './codes.ts';
 import { columnOf, sharesRow } from './columns.ts';
+import { ownFormOf } from './forms.ts';
 import { onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
 import { ownMarkOf } from './marks.ts';
@@ -23,6 +24,7 @@ const signs: readonly string[] = [
   'namesakes',
   'only_kind',
   'own_area',
+  'own_form',
   'own_mark',
   'own_column',
   'own_row',
@@ -41,10 +43,12 @@ const withoutSigns = (selector: ElementSelector): ElementSelector =>
 export function withSigns(recorded: ElementSelector, element: Element): ElementSelector {
   const drawingClass = element instanceof SVGElement && membersOf(element).getAttribute('class');
   const drawnWords = !recorded.text && !isField(recorded) && wordsOfDrawing(element);
+  const form = ownFormOf(recorded, element);
   const selector = {
     ...withoutSigns(recorded),
     ...(drawingClass && { drawing_class: drawingClass }),
     ...(drawnWords && { drawn_words: drawnWords }),
+    ...(form && { own_form: form }),
   };
   const alike = findAlike(selector, maybeGetRootNode(element) as Root);
   const namesakes = alike.filter(isNamesake).map(toElement);

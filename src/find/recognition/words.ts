@@ -1,22 +1,22 @@
 /** Scripts that write no spaces between words. The long sound mark belongs to two of them, and so to none. */
 const unspaced = String.raw`\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}ー`;
-const isUnspaced = new RegExp(`[${unspaced}]`, 'u');
 const letterOrWord = new RegExp(
-  String.raw`[${unspaced}]\p{M}*|(?:[^\P{L}${unspaced}]|[^\P{N}${unspaced}]|\p{M})+`,
+  String.raw`[${unspaced}]\p{M}*|(?:[^\P{L}${unspaced}]+|[\p{N}\p{M}]+)+`,
   'gu',
 );
 const word = /[\p{L}\p{N}\p{M}]+/gu;
+/** Told at a glance, as most texts of most pages hold none of these letters. */
+const mayBeUnspaced = /[\u0e00-\u109f\u1780-\u17ff\u2e80-\uffef]/;
+const otherWidth = /[\uff00-\uffef]+|[\u3040-\u30ff][\u3099\u309a]/g;
 
 /** In small letters, each as wide as it usually is: "ｻｰﾊﾞｰ" and "サーバー" are the same to people. */
 export const toPlainLetters = (text: string): string =>
-  text
-    .replace(/[\uff00-\uffef]+|[\u3040-\u30ff][\u3099\u309a]/g, wide => wide.normalize('NFKC'))
-    .toLowerCase();
+  (mayBeUnspaced.test(text) ? text.replace(otherWidth, wide => wide.normalize('NFKC')) : text).toLowerCase();
 
 /** Scripts that write without spaces give their letters: a part of a text is split as it is in the whole. */
 export function splitWords(text: string): string[] {
   const plain = toPlainLetters(text);
-  return plain.match(isUnspaced.test(plain) ? letterOrWord : word) ?? [];
+  return plain.match(mayBeUnspaced.test(plain) ? letterOrWord : word) ?? [];
 }
 
 let segmenter: Intl.Segmenter | undefined;
@@ -24,7 +24,7 @@ let segmenter: Intl.Segmenter | undefined;
 /** The words of a name, as people read them: "データベース" is no "データ" with something more. */
 export function wordsOfName(name: string): string[] {
   const plain = toPlainLetters(name);
-  if (!isUnspaced.test(plain)) return plain.match(word) ?? [];
+  if (!mayBeUnspaced.test(plain)) return plain.match(word) ?? [];
   segmenter ??= new Intl.Segmenter('ja', { granularity: 'word' });
   return Array.from(segmenter.segment(plain), ({ segment }) => segment)
     .flatMap(part => part.match(word) ?? [])

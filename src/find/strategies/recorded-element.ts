@@ -6,6 +6,7 @@ import {
   isChosenByUser,
   PropertyComparator,
 } from '../../model/page/index.ts';
+import { createFormComparison } from '../recognition/forms.ts';
 import { recogniseNow } from '../recognition/latest.ts';
 import { createNameComparison, hasName, mayBeCalled } from '../recognition/names.ts';
 import { controls, playsSamePart } from '../recognition/parts.ts';
@@ -69,6 +70,7 @@ export function isUnmistakable(
     isNamesake(only) &&
     !invalidCandidates.some(isNamesake) &&
     isInItsRow(only) &&
+    createFormComparison(selector)(only.candidate) &&
     !isOnlyAroundIt(selector, only.candidate)
   );
 }

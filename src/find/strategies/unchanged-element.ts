@@ -10,6 +10,7 @@ import { composeMultiResult, toFoundResult } from '../action/find-results.ts';
 import { isExactlyAsExpected } from '../match/default-model.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
 import { keepsItsOwnCodes } from '../recognition/codes.ts';
+import { createFormComparison } from '../recognition/forms.ts';
 import { hasName, isField } from '../recognition/names.ts';
 import { isOnlyOneCalledSo } from '../recognition/relatives.ts';
 import type { FindResult } from '../types.ts';
@@ -45,6 +46,7 @@ const noNamesake = /^(?:1\/1\/|\d+\/\d+\/1\/1$)/;
 /** Its row has been compared. Without one, an element is told from others by its codes, or by a name that nobody else had or has. */
 function isOnlyOne(recorded: ElementSelector, found: Element): boolean {
   const { namesakes, own_row = '', stands_by } = recorded;
+  if (!createFormComparison(recorded)(found)) return false;
   const isToldByRow = own_row.includes(' ') || Boolean(stands_by);
   if (!namesakes || isToldByRow || keepsItsOwnCodes(recorded, found)) return true;
   const hadNoNamesake = noNamesake.test(namesakes) && hasName(recorded) && !isField(recorded);

@@ -20,6 +20,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   only_kind: always,
   other_attributes: always,
   own_area: always,
+  own_form: always,
   own_mark: always,
   own_column: always,
   caption: always,

@@ -45,6 +45,7 @@ const uncommonKeys: readonly string[] = [
   'namesakes',
   'only_kind',
   'own_area',
+  'own_form',
   'own_mark',
   'own_column',
   'caption',

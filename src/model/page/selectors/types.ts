@@ -52,6 +52,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   shown_by?: ElementSelector[];
   /** The part of the page where nothing else had its name: "head". */
   own_area?: string;
+  /** What else its form asks for, if it is one of the things that many forms ask for: "password". */
+  own_form?: string;
   /** What its makers call it, or the box around it, where people have no name for it: ".cur-year", "#hired-on *". */
   own_mark?: string;
   /** What stands at the head of its column, if each row has several of its kind: "write". */
