@@ -48,7 +48,9 @@ export function createNewMobileTrainerWindow(
   });
   setTrainingWindow(window);
   window.onCloseRequest(questionBeforeClosing(window));
-  window.setAspectRatio(size.width / size.height);
+  // A small screen has room for a smaller one only.
+  const { width, height } = window.getBounds();
+  window.setAspectRatio(width / height);
   window.setAlwaysOnTop(getTrainerSettings().alwaysOnTop);
 }
 
