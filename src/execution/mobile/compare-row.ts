@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { isPlannedTime, nameOfRow } from '../../find/recognition/row-names.ts';
+import { nameOfRow } from '../../find/recognition/row-names.ts';
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
 import {
   ancestorsOf,
@@ -9,7 +9,7 @@ import {
 import { contentOf } from './element-selector.ts';
 import { isSaidAlike, withoutCount, withoutCounts } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
-import { toLines, toParts, wordsOf } from './row-texts.ts';
+import { toLines, toParts } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
 import { isMeasure, isOtherEvent, isState } from './states.ts';
 
@@ -20,9 +20,6 @@ export interface Screen {
   /** Whether earlier versions would have recorded a row with it. */
   hadRow(element: PageSourceElement): boolean;
 }
-
-/** Earlier versions looked so far for what stood on one line with the element. */
-const mostLevelsOfLine = 3;
 
 /** Two rows say at least so much. */
 const fewestOfSeveral = 4;
@@ -102,16 +99,6 @@ export function placeIn(parts: readonly PageSourceElement[], { xpath }: PageSour
 export const isBoxToTick = ({ type }: PageSourceElement): boolean =>
   /(CheckBox|Switch\w*|RadioButton|ToggleButton)$/.test(type);
 
-/** Wherever it stands in its row, there is no other to tick. */
-const isOnlyBoxIn = (
-  row: readonly PageSourceElement[],
-  element: PageSourceElement,
-  rows: RowReader,
-): boolean =>
-  isBoxToTick(element) &&
-  row.flatMap(rows.partsIn).filter(part => isBoxToTick(part) && wordsOf(part) === wordsOf(element)).length ===
-    1;
-
 /** Nothing where the element stands in another row, or is one. */
 export function compareRow(
   wanted: MobileElementAttributes,
@@ -141,7 +128,7 @@ export function compareRow(
     likeness: shareOf(recorded.texts, said),
     isInPlace: recorded.isElement
       ? recorded.wasAlone !== rows.listedAround(element).length > 0
-      : recorded.place === placeIn(row, element) || isOnlyBoxIn(row, element, rows),
+      : recorded.place === placeIn(row, element),
     rival: rivalOf(recorded.alsoSaid, said, row, screen),
   };
 }
@@ -153,14 +140,8 @@ function isAsItWas(
   { elements }: Screen,
 ): boolean {
   if (element.xpath !== wanted.xpath) return false;
-  const around = [element, ...ancestorsOf(element, elements)];
-  const { called } = fieldsOf(wanted.line);
-  if (called) {
-    const beside = around.slice(1, mostLevelsOfLine + 1).map(part => contentOf(part, elements));
-    return beside.some(texts => called.every((text: string) => texts.includes(text)));
-  }
   const { xpath, content } = fieldsOf(wanted.ancestor ?? wanted);
-  const part = around.find(each => each.xpath === xpath);
+  const part = [element, ...ancestorsOf(element, elements)].find(each => each.xpath === xpath);
   return part !== undefined && isDeepStrictEqual(contentOf(part, elements), content);
 }
 
@@ -181,9 +162,7 @@ function sameRowAround(
     const isOuterSame = () =>
       !ancestor ||
       (ancestor.isSpare && !rows.isSaidElsewhere(listed[at]!)) ||
-      [...outer, ...rows.ownPartsAround(element).map(part => [part])].some(parts =>
-        says(rows.textsIn(parts), ancestor),
-      );
+      outer.some(parts => says(rows.textsIn(parts), ancestor));
     return at < 0 || !listed.slice(0, at).every(isSaidThen) || !isOuterSame() ? undefined : listed[at]!.parts;
   }
   const name = called ?? nameOfRow(texts.filter(text => !isState(text)));
@@ -193,8 +172,7 @@ function sameRowAround(
     part => rows.textsIn([part]).length <= mostTexts,
   );
   const saysIt = (part: PageSourceElement) => saysName(rows.textsIn([part]), name);
-  // The time may stand further out than the name.
-  const nearest = around.slice(-1).every(saysIt) ? around.find(saysIt) : undefined;
+  const nearest = around.find(saysIt);
   return nearest ? [nearest] : undefined;
 }
 
@@ -218,11 +196,9 @@ function rivalOf(
   );
 }
 
-/** A list of what has happened shows another time each day; a plan that does is another one. */
 function saysName(lines: readonly string[], name: readonly string[]): boolean {
   const said = lines.map(withoutCount);
-  const hasNoTime = name.length > 1 && !said.some(isPlannedTime);
-  return name.every(text => said.includes(withoutCount(text)) || (hasNoTime && isPlannedTime(text)));
+  return name.every(text => said.includes(withoutCount(text)));
 }
 
 const fields = /(EditText|TextField|CompleteTextView)$/;

@@ -213,9 +213,7 @@ function likeness(
   const button = screen.rows.buttonAround(element);
   if (wanted.inner && !saysInside(wanted.inner as string[], button)) return { score: 0 };
   const words = wordsIn(wanted);
-  // How many like it is no name of a button that says what it does.
-  const isSameButton = wanted.inner !== undefined && words.every(name => isMeasure(String(wanted[name])));
-  const saysTheSame = isSameButton || words.some(isSame);
+  const saysTheSame = words.some(isSame);
   const isOfKind = ['class', 'type'].every(kind => !wanted[kind] || isSame(kind));
   const row = saysTheSame || isOfKind ? compareRow(wanted, element, screen) : undefined;
   if (!row || !(saysTheSame || mayHaveChanged(row))) return { score: 0 };
@@ -240,8 +238,6 @@ function likeness(
       );
     if (wanted.ancestor && !isInPlace) return false;
     if (isOtherButton && !isRenamedButton()) return false;
-    // An id that only one row has now may have been in many.
-    if (words.length && screen.rows.listedAround(element).length) return false;
     return screen.uniqueIds.some(isSame) || (!words.length && isInPlace);
   }
 

@@ -4,7 +4,7 @@ import { countEach } from '../../find/selectors/numbers.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import type { Item } from './items.ts';
 import type { Saying, TextReader } from './row-texts.ts';
-import { isDay, isIdOfName, isIdOfState, isLasting, isMeasure, isState } from './states.ts';
+import { isDay, isLasting, isMeasure, isState } from './states.ts';
 
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
 const distinctInNames = 0.8;
@@ -42,7 +42,7 @@ export interface RowName {
 }
 
 export function createNameReader(
-  { sayingsIn, partsIn, linesIn, isPressed }: TextReader,
+  { sayingsIn, linesIn }: TextReader,
   itemsAround: (element: PageSourceElement) => readonly Item[],
 ) {
   const headingOf = ({ heading }: Item): string => (heading ? linesIn(heading).join() : '');
@@ -89,11 +89,7 @@ export function createNameReader(
       const texts = columnOf(saying, item);
       return texts.filter(isState).length <= texts.length * mostNamesLikeStates;
     });
-    const preferences = [
-      ({ isPressed }: Saying) => !isPressed,
-      ({ isShown }: Saying) => isShown,
-      ({ id }: Saying) => !isIdOfState(id),
-    ];
+    const preferences = [({ isPressed }: Saying) => !isPressed, ({ isShown }: Saying) => isShown];
     return preferences.reduce((left, isPreferred) => {
       const preferred = left.filter(isPreferred);
       return preferred.length ? preferred : left;
@@ -103,18 +99,15 @@ export function createNameReader(
   /** What is written as large as the first name may be the name as well, and where nothing tells, it may be, too. */
   function withRivals(
     name: readonly string[],
-    { label: first, id = '' }: Partial<Saying> = {},
+    { label: first }: Partial<Saying> = {},
     rivals: readonly Saying[],
-    { parts }: Item,
   ): RowName {
-    const hasButtons = parts.flatMap(partsIn).some(part => !parts.includes(part) && isPressed(part));
-    const unnamed = isIdOfName(id) ? rivals.filter(rival => isIdOfName(rival.id)) : rivals;
     const [others, labelled] = [true, false].map(isUnclear =>
-      unnamed.filter(({ label }) => !(label?.height && first?.height) === isUnclear),
+      rivals.filter(({ label }) => !(label?.height && first?.height) === isUnclear),
     );
     // A setting has its value beside its name.
     const isValue = ({ y, height }: PageSourceElement) =>
-      !hasButtons && y < first!.y + first!.height && first!.y < y + height;
+      y < first!.y + first!.height && first!.y < y + height;
     const equals = labelled!.filter(
       ({ label }) => !isSmaller(label!.height, first!.height) && !isValue(label!),
     );
@@ -134,7 +127,7 @@ export function createNameReader(
     const own = said.filter(({ text }) => countsOf(list).get(text)! < 2);
     const words = said.filter(({ text }) => !isMeasure(text));
     const names = namesAmong(words, item);
-    const rank = (each: Saying) => (names.includes(each) ? 1 : 0) + distinctnessOf(each, item) / 2;
+    const rank = (each: Saying) => (names.includes(each) ? 1 : 0);
     const [first, ...others] = words.toSorted((a, b) => rank(b) - rank(a));
     const isDistinct = (each: Saying) => own.includes(each) && distinctnessOf(each, item) >= distinctInNames;
     if (!first || isDistinct(first)) {
@@ -156,7 +149,7 @@ export function createNameReader(
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };
       const rivals = others.filter(each => names.includes(each) && isDistinct(each));
-      return withRivals(name, first, rivals, item);
+      return withRivals(name, first, rivals);
     }
     const only = (name: readonly string[]): RowName => ({ name, others: [] });
     const isToldByDay = list.length >= enoughToTell && !own.some(({ text }) => isPlannedTime(text));

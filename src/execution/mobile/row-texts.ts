@@ -53,7 +53,6 @@ export interface Saying {
   element: PageSourceElement;
   /** The same in each row, where its rows are built alike. */
   place: string;
-  id: string;
   /** What people see, and not what a picture is called for those who don't. */
   isShown: boolean;
   /** Somebody has typed it. */
@@ -106,7 +105,6 @@ export function createTextReader(elements: PageSourceElementsMap) {
           text,
           element,
           place: [id || `${at}${element.xpath.slice(part.xpath.length)}`, line].join(' '),
-          id,
           isTyped,
           isShown: Boolean(element.text) || !(element['content-desc'] || element.type.endsWith('Image')),
           isPressed: isInside || (row.length > 1 && isPressed(part)),

@@ -28,9 +28,6 @@ const words = new Set(
 const japanese =
   /^(新規|新着|未読|既読|完了|未完了|未着手|着手|進行中|処理中|準備中|対応中|作業中|配送中|配達中|発送中|輸送中|使用中|通話中|取り込み中|保留中?|確認中|審査中|公開中?|非公開|下書き|承認|却下|中止|停止中?|失敗|成功|有効|無効|期限切れ|予約|満席|空席|売り切れ|品切れ|在庫(あり|なし|切れ)|セール|高|中|低|至急|緊急|重要|通常|オンライン|オフライン|退席中|管理者|編集者|閲覧者|所有者|ゲスト|メンバー|今日|明日|昨日|オン|オフ|未\S{1,3}|\S{1,4}済み?|\S{1,4}待ち)$/u;
 
-const stateIds = /(^|[\W_])(state|status|badge|priority|category|role|tag|chip|overline|progress)([\W_]|$)/;
-const nameIds = /(^|[\W_])(title|name|headline|subject)([\W_]|$)/;
-
 const languages = 'en de fr es it pt nl sv da nb fi pl cs hu tr ru uk el ar he hi ja ko zh vi th id'.split(
   ' ',
 );
@@ -45,12 +42,6 @@ export const isState = (text: string): boolean =>
     .toLowerCase()
     .split(/[\s-]+/)
     .every(word => words.has(word));
-
-/** "com.example:id/stateLabel" has the words "state_label". */
-const wordsOfId = (id: string): string =>
-  id.slice(id.lastIndexOf('/') + 1).replace(/\p{Lu}/gu, letter => `_${letter.toLowerCase()}`);
-export const isIdOfState = (id: string): boolean => stateIds.test(wordsOfId(id));
-export const isIdOfName = (id: string): boolean => nameIds.test(wordsOfId(id));
 
 const longestUnit = 3;
 const isNumber = (word = ''): boolean => /^\p{Nd}/u.test(word);
