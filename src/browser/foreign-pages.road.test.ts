@@ -116,6 +116,56 @@ const visits: Visit[] = [
     holds: `kay.innerText + edge.style.left + card.hidden`,
   },
   {
+    deed: 'a carousel that goes on from a flick, and a knob that is turned around',
+    page: `<style>div { width: 300px; height: 60px; background: #eee } b { position: relative; display: block; width: 200px; height: 60px; background: #cde }
+        i { display: block; width: 80px; height: 80px; margin: 8px 60px; border-radius: 50%; background: #8cf }</style>
+      <div><b id="slide">Slide</b></div><i id="knob"></i><script>
+        let shown = 0, turned = 0, from, angle;
+        const angleOf = ({ clientX, clientY }) => {
+          return Math.atan2(clientY - knob.offsetTop - 40, clientX - knob.offsetLeft - 40);
+        };
+        onpointerdown = event => { event.preventDefault(); from = event; angle = angleOf(event) };
+        onpointermove = event => {
+          if (from?.target === slide) slide.style.left = event.clientX - from.clientX + 'px';
+          if (from?.target !== knob) return;
+          const by = angleOf(event) - angle;
+          turned += Math.atan2(Math.sin(by), Math.cos(by));
+          angle = angleOf(event);
+          knob.style.transform = 'rotate(' + turned + 'rad)';
+        };
+        onpointerup = event => {
+          if (from.target === slide) shown = shown * 10 + (event.timeStamp - from.timeStamp < 300 ? 2 : 1);
+          slide.style.left = 0;
+          from = undefined;
+        };
+      </script>`,
+    act: async () => {
+      for (const restMs of [0, 400]) {
+        const [x, y] = await point('#slide');
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        await page.mouse.move(x + 60, y, { steps: 3 });
+        await new Promise(resolve => setTimeout(resolve, restMs));
+        await page.mouse.up();
+      }
+      const [x, y] = await point('#knob');
+      await page.mouse.move(x + 30, y);
+      await page.mouse.down();
+      for (let turn = 0; turn <= 5; turn += 0.25)
+        await page.mouse.move(x + (30 + turn * 5) * Math.cos(turn), y + (30 + turn * 5) * Math.sin(turn));
+      await page.mouse.up();
+    },
+    steps: [
+      'Click and hold on the <b> element with text "Slide"',
+      'Release on the <b> element with text "Slide"',
+      'Click and hold on the <b> element with text "Slide"',
+      'Release on the <b> element with text "Slide"',
+      'Click and hold on the <i> element with id "knob"',
+      'Release on the <b> element with text "Slide"',
+    ],
+    holds: `shown + ' ' + Math.round(turned * 2)`,
+  },
+  {
     deed: 'a press, a drag and a drawing that take their time',
     page: `<style>b, i { position: relative; display: inline-block; width: 90px; margin-right: 60px; background: #cde }</style>
       <button>Hold or press</button> <b>Late</b> <i>Soon</i><br><canvas width="300" height="150"></canvas><script>

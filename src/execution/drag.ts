@@ -1,4 +1,3 @@
-import type { Mouse } from 'puppeteer-core';
 import { type FindElementDescriptor, type Phrase, type PressPlace, say } from '../model/page/index.ts';
 import type { HoldArgs, ReleaseArgs } from '../model/steps/script/index.ts';
 import { awaitAnswers } from './answers-to-step.ts';
@@ -8,27 +7,16 @@ import { impossible, placeInPage, reach } from './finding/reach.ts';
 import { type HeldTarget, type Target, TargetGone } from './finding/target.ts';
 import type { Point } from './page-host/contract.ts';
 import { press } from './pointer.ts';
+import { away, flick, goAlong, setOut } from './pointer-path.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 
-/** One in each frame that the browser draws, as of a quick hand. Who needs more says so in the step. */
-const defaultMoves = 8;
-/** A drawing is made of what the pointer passes. */
-const drawnPixels = 10;
 const glidingMs = 200;
-/** Carousels take a shorter drag for a flick, however short its way was. */
+/** Carousels take a shorter drag for a flick, and go on from it. */
 const longestFlickMs = 320;
 
 const doing = 'click and hold';
 const at = (place: PressPlace | undefined) => (place ? { place } : {});
-const away = ({ x, y }: Point, by: Point): Point => ({ x: x + by.x, y: y + by.y });
-const distance = (from: Point, to: Point): number => Math.hypot(to.x - from.x, to.y - from.y);
-
-/** `share`: of the way. */
-const between = (from: Point, to: Point, share: number): Point => ({
-  x: from.x + (to.x - from.x) * share,
-  y: from.y + (to.y - from.y) * share,
-});
 
 /**
  * A drag that was recorded is one movement with its release: pages take a button that stays down in between for a long
@@ -124,7 +112,7 @@ export async function releaseOn(
 async function release(
   run: StepRun,
   { target, point, inFrame }: Goal,
-  { steps = defaultMoves, start: earlier, turns = [], restMs, hasMoved }: Omit<ReleaseArgs, 'isHtml5'>,
+  { steps, start: earlier, turns = [], restMs, tookMs = 0, hasMoved }: Omit<ReleaseArgs, 'isHtml5'>,
 ): Promise<Phrase | undefined> {
   run.beginToAct();
   const { hosts } = run.session;
@@ -135,17 +123,18 @@ async function release(
   const { isDrawn, isUnreadable } = await hosts.call(held.frame, 'watchDrag', [held.key]);
   const picture = isUnreadable ? await pictureOf(held) : undefined;
   const from = held.from ?? (await placeByNow(run, held));
-  if (from) await setOut(mouse, from, start ? away(from, start) : point);
   const corners = from ? [start ?? { x: 0, y: 0 }, ...turns].map(each => away(from, each)) : [point];
-  await goAlong(mouse, [...corners, point], steps);
-  // Lists that have made room meanwhile look again where the pointer is. Others would take it for one more move.
-  if (await hosts.call(target.frame, 'makesRoom', [inFrame])) {
-    await mouse.move(point.x + 1, point.y);
-    await mouse.move(point.x, point.y);
+  const endsAt = (run.session.pressed?.at ?? 0) + Math.min(tookMs, longestFlickMs);
+  if (tookMs && tookMs < longestFlickMs && !turns.length) await flick(run, mouse, corners[0]!, point, endsAt);
+  else {
+    if (from) await setOut(mouse, from, start ? corners[0]! : point);
+    await goAlong(mouse, [...corners, point], steps);
+    // Lists that have made room meanwhile look again where the pointer is. Others would take it for one more move.
+    if (await hosts.call(target.frame, 'makesRoom', [inFrame])) await target.frame.page().stirMouse();
   }
   // Steps of earlier versions tell nothing of it, and maps glide on from a pointer that has not rested.
   const restingMs = restMs ?? (isDrawn && !start ? glidingMs : 0);
-  const pauseMs = Math.max(restingMs, longestFlickMs - (performance.now() - (run.session.pressed?.at ?? 0)));
+  const pauseMs = Math.max(restingMs, endsAt - performance.now());
   if (pauseMs > 0) await run.pause(pauseMs);
   const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', []);
   await mouse.up();
@@ -166,35 +155,6 @@ async function placeByNow(run: StepRun, { frame, key, place }: HeldTarget): Prom
   if (!from || !('x' in from)) return undefined;
   await frame.page().mouse.move(from.x, from.y);
   return from;
-}
-
-type Pointer = Pick<Mouse, 'move'>;
-
-/** Pages measure a drag from where they first take it for one: a hand is hardly under way by then. */
-async function setOut(mouse: Pointer, from: Point, to: Point): Promise<void> {
-  const length = distance(from, to);
-  for (const pixels of [1, 3, 6].filter(each => each < length)) {
-    const { x, y } = between(from, to, pixels / length);
-    await mouse.move(x, y);
-  }
-}
-
-/** In small moves: pages follow them. */
-async function goAlong(mouse: Pointer, way: readonly Point[], fewestMoves: number): Promise<void> {
-  const lengths = way.slice(1).map((point, at) => distance(way[at]!, point));
-  const length = lengths.reduce((sum, each) => sum + each, 0) || 1;
-  const moves = lengths.length > 1 ? Math.max(fewestMoves, length / drawnPixels) : fewestMoves;
-  await mouse.move(way[0]!.x, way[0]!.y);
-  for (const [at, to] of way.slice(1).entries()) {
-    const isLast = at === lengths.length - 1;
-    const count = Math.max(Math.round((moves * lengths[at]!) / length), 1);
-    for (let move = 1; move <= count; move++) {
-      // Slower towards the end, like a hand: some lists ask which way the pointer goes over the last entry.
-      const share = isLast ? 1 - (1 - move / count) ** 2 : move / count;
-      const { x, y } = between(way[at]!, to, share);
-      await mouse.move(x, y);
-    }
-  }
 }
 
 /** Of the whole window: the browser moves the page for a part of it. Nothing where it has none to give. */
@@ -246,5 +206,7 @@ export async function dragByEvents(
   run.session.held = undefined;
   if (isTaken) return undefined;
   if (hasMoved) throw impossible('drag', held.phrase, say`the page takes nothing there`);
+  // It took nothing when the step was recorded, either.
+  if (hasMoved === false) return undefined;
   return say`The page takes nothing there.`;
 }

@@ -17,6 +17,8 @@ const longestGlideMs = 200;
 /** A hand that draws is never quite straight. */
 const shortestTurnPixels = 8;
 const finestMovePixels = 3;
+/** Of its length, for a way around something. */
+const smallestBend = 0.2;
 /** Whoever draws sees more of it. */
 const finestTurnPixels = 1;
 
@@ -53,6 +55,18 @@ export class PointerWay {
     if (!start || !setOutAt) return {};
     const heldMs = Math.min(setOutAt - timeStampOf(this.press), longestRestMs);
     return { start, ...(heldMs >= shortestRestMs && { heldMs: roundUp(heldMs, 10) }) };
+  }
+
+  /** As that of somebody who turns a knob. */
+  isRound(): boolean {
+    const [first, last] = [this.points[0]!, this.points.at(-1)!];
+    const length = Math.hypot(last.x - first.x, last.y - first.y);
+    return this.points.some(point => distanceFromLine(point, first, last) > length * smallestBend);
+  }
+
+  /** From the press to the release. */
+  pace(release: MouseEvent): { tookMs: number } {
+    return { tookMs: roundUp(Math.min(timeStampOf(release) - timeStampOf(this.press), longestRestMs), 10) };
   }
 
   /** How it has ended, where the whole way counts and not only its end. */

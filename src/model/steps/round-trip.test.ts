@@ -53,9 +53,9 @@ const lines: Record<string, string[]> = {
     `${find}.click_and_hold({isHtml5:false,heldMs:310,start:{x:8,y:-3}})`,
   ],
   [StepType.RELEASE]: [
-    `${find}.release({isHtml5: true})`,
+    `${find}.release({hasMoved: false, isHtml5: true})`,
     `${find}.release({hasMoved: true, isHtml5: false, place: {x: 5, y: 90}, start: {x: 8, y: -3}, steps: 20})`,
-    `${find}.release({isHtml5: false, restMs: 200, turns: [{x: 40, y: -3}, {x: 60, y: 9}]})`,
+    `${find}.release({isHtml5: false, restMs: 200, tookMs: 140, turns: [{x: 40, y: -3}, {x: 60, y: 9}]})`,
   ],
   [StepType.ENTER_TEXT]: [
     `${find}.enter_text("${strange}")`,

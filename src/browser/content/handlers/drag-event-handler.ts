@@ -220,13 +220,15 @@ export class DragEventHandler extends ContentEventHandler {
     const hasMoved = isHtml5
       ? this.pointerUpInfo.message !== undefined
       : press && entry?.hasFollowed(event.clientX - press.clientX, event.clientY - press.clientY);
-    // What is drawn or pushed along is nothing but the way.
-    const isOnItself = !isHtml5 && !hasMoved && this.pointerUpInfo.target === source;
+    const isOnItself = !isHtml5 && this.pointerUpInfo.target === source;
+    // What is drawn, turned or pushed along is nothing but the way.
+    const isWay = !isHtml5 && !hasMoved && (isOnItself || way?.isRound());
     sendRecordMessage({
       ...release,
       isHtml5,
-      ...(isOnItself && way?.end(event)),
-      ...(hasMoved && { hasMoved }),
+      ...(isWay && way?.end(event)),
+      ...(isOnItself && way?.pace(event)),
+      ...((hasMoved || isHtml5) && { hasMoved }),
       ...(isWithKey && { isWithKey }),
     });
   }

@@ -130,6 +130,8 @@ export interface ReleaseArgs extends WithPlace {
   turns?: Move[];
   /** How long it has rested before the release: maps glide on otherwise. */
   restMs?: number;
+  /** From the press on, for what is pushed along itself: carousels go on from a quick one. */
+  tookMs?: number;
   /** The page took along what was dragged: a replay that changes nothing has failed. */
   hasMoved?: boolean;
 }
@@ -152,10 +154,11 @@ export class ReleaseStep extends ElementStep {
   }
 
   static override yamlArguments(members: ScriptRecord): unknown[] {
-    const { isHtml5, steps, place, start, turns, restMs, hasMoved } = members;
+    const { isHtml5, steps, place, start, turns, restMs, tookMs, hasMoved } = members;
     const moves = steps !== undefined && { steps };
     const way = { ...(place && { place }), ...(start && { start }), ...(turns && { turns }) };
-    return [{ isHtml5, ...moves, ...way, ...(restMs && { restMs }), ...(hasMoved === true && { hasMoved }) }];
+    const times = { ...(restMs && { restMs }), ...(tookMs && { tookMs }) };
+    return [{ isHtml5, ...moves, ...way, ...times, ...(typeof hasMoved === 'boolean' && { hasMoved }) }];
   }
 
   override toStepDescriptor(): ReleaseDescriptor {
