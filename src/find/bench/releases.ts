@@ -62,6 +62,14 @@ const verdaccio = (version: string): Release => ({
   page: '',
   start: port => ['node_modules/verdaccio/bin/verdaccio', '--listen', `127.0.0.1:${port}`],
 });
+const mountebank = (version: string): Release => ({
+  package: `mountebank@${version}`,
+  page: '',
+  start: (port, folder) => [
+    ...['node_modules/mountebank/bin/mb', 'start', '--port', String(port), '--localOnly'],
+    ...['--nologfile', '--pidfile', `${folder}/mb.pid`],
+  ],
+});
 const plain = (name: string, page: string): Release => ({ package: name, page });
 
 export const applications: Application[] = [
@@ -313,5 +321,59 @@ export const applications: Application[] = [
     after: verdaccio('6.0.5'),
     same: 'Search Packages | LOGIN | LEARN MORE | css:#header--button-registryInfo',
     gone: '',
+  },
+  {
+    name: 'PDF viewer 2019, 2026',
+    isTunedOn: false,
+    before: plain('ng2-pdfjs-viewer@5.0.1', 'pdfjs/web/viewer.html'),
+    after: plain('ng2-pdfjs-viewer@26.4.2', 'pdfjs/web/viewer.html'),
+    same: 'Find | Previous | Next | Page | Zoom Out | Zoom In | Zoom | Print | Tools | Download = Save',
+    gone: 'More Information | Close',
+  },
+  {
+    name: 'Spectre documentation 2017, 2020',
+    isTunedOn: false,
+    before: plain('spectre.css@0.5.0', 'docs/elements.html'),
+    after: plain('spectre.css@0.5.9', 'docs/elements.html'),
+    same: `SPECTRE = SPECTRE DOCS | GitHub | Typography | Tables | Buttons | Forms | Icons = Icons.css | Codes = Code
+      css:[for=docs-accordion-4] = css:[for=accordion-components]
+      css:[for=docs-accordion-5] = css:[for=accordion-utilities]`,
+    gone: 'large button | success button | Name | Submit',
+  },
+  {
+    name: 'SmartMenus 2016, 2022',
+    isTunedOn: false,
+    before: plain('smartmenus@1.0.0', 'src/demo/index.html'),
+    after: plain('smartmenus@1.2.1', 'src/demo/index.html'),
+    same: `Home | + About = About | Docs | + Mega menu = Mega menu | css:#themes-classes | justified | Right-to-left
+      Support forums | Bootstrap Addon (Navbar) | Keyboard Addon`,
+    gone: '',
+  },
+  {
+    name: 'Awesomplete 2016, 2024',
+    isTunedOn: false,
+    before: plain('awesomplete@1.1.1', 'index.html'),
+    after: plain('awesomplete@1.1.7', 'index.html'),
+    same: `Basic usage | Download! | css:input.awesomplete | Type an email: | Tags (comma separated):
+      Type or click dropdown: | css:.dropdown-btn | File a bug | Select French speaking country`,
+    gone: '',
+  },
+  {
+    name: 'PatternFly list 2016, 2017',
+    isTunedOn: false,
+    before: plain('patternfly@3.17.0', 'dist/tests/list-view.html'),
+    after: plain('patternfly@3.32.1', 'dist/tests/list-view.html'),
+    same: `Dashboard | Brian Johnson | css:#filter | Clear All Filters | Action #5 | css:#dropdownKebabRight11
+      css:.list-group-item:nth-of-type(4) input | css:.close`,
+    gone: 'Status',
+  },
+  {
+    name: 'Mountebank 2018, 2023',
+    isTunedOn: false,
+    before: mountebank('1.16.0'),
+    after: mountebank('2.9.1'),
+    same: `imposters | logs | config | Search... | command line | faqs | proxies | smtp | subscribe for release updates
+      stubs = stub responses`,
+    gone: 'client libraries | install options | ThoughtWorks',
   },
 ];
