@@ -10,7 +10,7 @@ import { safely } from './handlers/content-event-handler.ts';
 import { QueryOverlayHandler } from './handlers/query-overlay-handler.ts';
 import { HoverOpeners } from './hover-openers.ts';
 import { interactWithTarget } from './interact.ts';
-import { isKeyReader } from './key-reader.ts';
+import { beginKeysIn, endKeys, isKeyReader } from './key-reader.ts';
 import { GROUP_ID } from './overlay/parts.ts';
 import { selectOption } from './overlay/select-option.ts';
 import { isOwnElement } from './own-elements.ts';
@@ -217,6 +217,16 @@ test.each([
 ])('a field that %s', (_, html, isForKeys) => {
   show(html);
   expect(isKeyReader(find('textarea, input'))).toBe(isForKeys);
+});
+
+test('the editor of a spreadsheet that comes over the cell with the first letter reads the others as keys, too', () => {
+  show('<div contenteditable style="position: absolute; left: -999px; width: 99px; height: 20px"></div>');
+  const editor = find('div');
+  beginKeysIn(editor);
+  editor.style.left = '9px';
+  expect(isKeyReader(editor)).toBe(true);
+  endKeys();
+  expect(isKeyReader(editor)).toBe(false);
 });
 
 test.each([

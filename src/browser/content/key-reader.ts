@@ -6,11 +6,23 @@ const smallestFieldPixels = 5;
 /** Of several lines. */
 const smallestTextPixels = 20;
 
+/** Spreadsheets lay it over the cell as soon as somebody writes. The letters after the first belong to the same keys. */
+let begunWith: Element | undefined;
+
+export function beginKeysIn(element: Element): void {
+  begunWith = isKeyReader(element) ? element : undefined;
+}
+
+export function endKeys(): void {
+  begunWith = undefined;
+}
+
 /**
  * Editors of code, and terminals, read the keyboard through a field that nobody sees. What it holds is of no use: what
  * counts there is the keys.
  */
 export function isKeyReader(element: Element): boolean {
+  if (element === begunWith) return true;
   if ('editContext' in element && element.editContext) return true;
   const { width, height } = element.getBoundingClientRect();
   if (isOutsidePage(element)) return true;

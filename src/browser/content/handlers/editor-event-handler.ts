@@ -9,6 +9,7 @@ import type { Caret } from '../../../model/page/index.ts';
 import { keyIsSpecial } from '../../../model/steps/keys.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { beginKeysIn, endKeys } from '../key-reader.ts';
 import { lateAnswer } from '../late-answer.ts';
 import { isOwnElement } from '../own-elements.ts';
 import {
@@ -74,7 +75,11 @@ export class EditorEventHandler extends PendingEventHandler {
       this.composed = undefined;
     });
     this.listenTo('paste', event => this.handlePaste(event));
-    this.listenTo('focusout', () => this.flush());
+    this.listenTo('pointerdown', endKeys);
+    this.listenTo('focusout', () => {
+      this.flush();
+      endKeys();
+    });
     this.listenTo('beforeunload', () => this.flush());
   }
 
@@ -148,6 +153,7 @@ export class EditorEventHandler extends PendingEventHandler {
   private add(event: Event, editor: HTMLElement, keys: Key[]): void {
     if (this.run?.editor !== editor) {
       sendPending();
+      beginKeysIn(editor);
       const path = getEventPath(event);
       const xPath = createXpathFromPathArray(path.slice(path.indexOf(editor)));
       const cache = this.getSelectorCache();
