@@ -8,8 +8,6 @@ import { isDay, isLasting, isMeasure, isState } from './states.ts';
 
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
 const distinctInNames = 0.8;
-/** Kinds and states come again more often than people do. */
-const distinctInKinds = 0.6;
 /** So many rows, each with something else in a column, are told apart by it. */
 const enoughToTell = 3;
 /** A song may be called "Away", and a shop "Open". */
@@ -127,25 +125,11 @@ export function createNameReader(
     const own = said.filter(({ text }) => countsOf(list).get(text)! < 2);
     const words = said.filter(({ text }) => !isMeasure(text));
     const names = namesAmong(words, item);
-    const rank = (each: Saying) => (names.includes(each) ? 1 : 0);
-    const [first, ...others] = words.toSorted((a, b) => rank(b) - rank(a));
+    const [first, ...others] = [...names, ...words.filter(each => !names.includes(each))];
     const isDistinct = (each: Saying) => own.includes(each) && distinctnessOf(each, item) >= distinctInNames;
     if (!first || isDistinct(first)) {
-      // Who writes comes before what it is about, though they may have written twice.
-      const isTitle = (each: Saying) =>
-        names.includes(each) &&
-        (isSmaller(first?.label?.height, each.label?.height) ||
-          (distinctnessOf(each, item) > distinctInKinds &&
-            !isSmaller(each.label?.height, first?.label?.height)));
-      const titles = words.slice(0, words.indexOf(first!)).filter(isTitle);
-      const rest = own.filter(each => !others.includes(each));
-      const name = [
-        ...titles.map(({ text }) => text),
-        ...nameOfRow(
-          rest.map(({ text }) => text),
-          isMeasure,
-        ),
-      ];
+      const rest = own.filter(each => !others.includes(each)).map(({ text }) => text);
+      const name = nameOfRow(rest, isMeasure);
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };
       const rivals = others.filter(each => names.includes(each) && isDistinct(each));

@@ -71,8 +71,8 @@ export const isLasting = (text: string): boolean => isMeasure(text) && (sum.test
 /** A price has no sign, what was paid has one. */
 const booked = /^[-−–+]|\p{Sc}\s?[-−–+]/u;
 const mostSums = 2;
-/** "Your invoice 8841". */
-const number = /(?<=\p{L}.*\s)#?\d{3,}$/u;
+/** "Your invoice 8841", but not "until May 2027". */
+const number = /\s#?(?!(?:19|20)\d\d$)\d{3,}$/;
 
 /**
  * Whoever is paid or writes again is called the same: it is another payment with another sum and day, and another invoice
