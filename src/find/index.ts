@@ -37,6 +37,7 @@ export { elementToSelector } from './match/element-to-selector.ts';
 export { createHrefLocator, createInputByLabelLocator } from './match/locator-factories.ts';
 export { BaseSelectorEvaluator } from './match/selector-evaluator.ts';
 export { SELECTOR_CONTEXT_NODE_PROPERTY } from './match/selector-variants.ts';
+export { headRowOver } from './recognition/columns.ts';
 export { isInOtherLanguage } from './recognition/languages.ts';
 export { hasLooksOfItsOwn } from './recognition/looks.ts';
 export { findMostSimilar, type SimilarElement } from './recognition/most-similar.ts';

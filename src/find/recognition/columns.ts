@@ -31,10 +31,13 @@ const heads = 'thead *, :has(th + th), :has([role=columnheader] + [role=columnhe
 
 const cellOf = (element: Element): HTMLTableCellElement | null => membersOf(element).closest('td');
 
-function headsOver(cell: HTMLTableCellElement): string[] {
+/** The first row of a table that has no head is one like the others. */
+export function headRowOver(cell: HTMLTableCellElement): HTMLTableRowElement | undefined {
   const head = membersOf(cell).closest('table')?.rows[0];
-  if (!head || head === cell.parentElement || !membersOf(head).matches(heads)) return [];
-  return Array.from(head.cells, ({ textContent }) => toHead(textContent ?? ''));
+  return head && head !== cell.parentElement && membersOf(head).matches(heads) ? head : undefined;
 }
+
+const headsOver = (cell: HTMLTableCellElement): string[] =>
+  Array.from(headRowOver(cell)?.cells ?? [], ({ textContent }) => toHead(textContent ?? ''));
 
 const toHead = (text: string): string => splitWords(text).join(' ');

@@ -26,6 +26,12 @@ test.each([
     '"Paid" checkbox in the row "Emil"',
   ],
   ['tr + tr button', `<table>${rows}</table>`, '"Delete" button in the row "Emil"'],
+  // The first row of a table without a head names nothing but itself.
+  [
+    'tr + tr select',
+    `<table>${rows.replaceAll('<button>Delete</button>', '<select><option>Open<option>Done</select>')}</table>`,
+    'list in the row "Emil"',
+  ],
   [
     'tr + tr button',
     `<table>${rows.replaceAll('Carl', '東京サーバー').replaceAll('Emil', '大阪サーバー')}</table>`,

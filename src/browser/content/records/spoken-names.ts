@@ -1,4 +1,4 @@
-import { isNameOfRow } from '../../../find/index.ts';
+import { headRowOver, isNameOfRow } from '../../../find/index.ts';
 import {
   cells,
   getTextFromElement,
@@ -114,7 +114,7 @@ function columnOf(element: Element): string | undefined {
   const at = cell.getAttribute('aria-colindex');
   const head =
     cell instanceof HTMLTableCellElement
-      ? membersOf(cell).closest('table')?.rows[0]?.cells[cell.cellIndex]
+      ? headRowOver(cell)?.cells[cell.cellIndex]
       : at && table?.querySelector(`[role=columnheader][aria-colindex="${CSS.escape(at)}"]`);
   // Tables whose head stays in view show a copy of it, and hide their own.
   return head && head !== cell ? shortName(getTextFromElement(head) || head.textContent) : undefined;
