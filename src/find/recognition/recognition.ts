@@ -1,55 +1,26 @@
-import {
-  getIconFromElement,
-  getTextAround,
-  maybeGetRootNode,
-  membersOf,
-  removeParentElements,
-} from '../../model/page/dom/index.ts';
+import { getIconFromElement, maybeGetRootNode, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn } from './areas.ts';
-import { type CodeComparison, createCodeComparison, leadsNowhere } from './codes.ts';
+import { findOnlyNamesake } from './by-name.ts';
+import { findByPlace } from './by-place.ts';
+import { createCodeComparison } from './codes.ts';
 import { isInColumn } from './columns.ts';
-import { formOf } from './forms.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
+import { keepsNeighbours } from './kept-neighbours.ts';
 import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
-import {
-  hasName,
-  isField,
-  lettersOfNames,
-  nearlySameNames,
-  otherNumbers,
-  sameKindOfField,
-  similarNames,
-} from './names.ts';
-import {
-  countApart,
-  hasSameWords,
-  type Namesakes,
-  readNamesakes,
-  rivalsAmong,
-  toElement,
-} from './namesakes.ts';
+import { hasName, isField } from './names.ts';
+import { readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
 import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { partOf } from './parts.ts';
 import { areOtherIcons } from './pictures.ts';
-import { findAlike, isAlike, isNamesake, lookForRelatives, type Relative, type Root } from './relatives.ts';
-import type { RowComparison } from './row-comparison.ts';
+import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './relatives.ts';
 import { once } from './row-lists.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
+import { belongsToOther, type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
 import { findInSection } from './sections.ts';
-import { areNested, clearLead, compareSurroundings, readAround } from './surroundings.ts';
-import { splitWords } from './words.ts';
-
-/**
- * So much of what was around an element has to be there still: next to nothing around a button, which says only what is
- * done, not with what; little around the only one of its name, more around one of several, and most where one of several
- * is missing, since that may be the recorded one.
- */
-const enoughAround = { button: 0.05, only: 0.15, alike: 0.45, fewer: 0.9 };
-/** What the name counts beside the surroundings. */
-const nameWeight = 0.2;
+import { readAround } from './surroundings.ts';
 
 /** What an element without a name is known by. */
 export function hasSameTextAround(recorded: ElementSelector, element: Element): boolean {
@@ -60,16 +31,6 @@ export function hasSameTextAround(recorded: ElementSelector, element: Element): 
   return before === then && after === afterThen;
 }
 
-const isNearlyNamesake = ({ likeness = 1 }: Relative): boolean => likeness >= nearlySameNames;
-
-interface Candidate extends Relative {
-  codes: CodeComparison;
-}
-
-/** What is done in another row is done to somebody else. */
-const belongsToOther = (row: RowComparison, { kept, changed }: CodeComparison): boolean =>
-  row === 'other' || (row === 'gone' && kept <= changed);
-
 /** The element that a person would take for the recorded one; none where it has gone, or where nobody could tell. */
 export const recognise = (recorded: ElementSelector, root: Root): Element | undefined =>
   atOnce(recogniseInSteps(recorded, root));
@@ -77,6 +38,29 @@ export const recognise = (recorded: ElementSelector, root: Root): Element | unde
 export function* recogniseInSteps(recorded: ElementSelector, root: Root): InSteps<Element | undefined> {
   // A page has but one.
   if (recorded.tag_name === 'body') return membersOf(root).querySelector('body') ?? undefined;
+  const search = yield* lookAround(recorded, root);
+  let found: Candidate | undefined;
+  for (const find of finders) found ??= find(search);
+  return found && (search.others.has(found) || isOtherByNewName(recorded, found))
+    ? undefined
+    : found?.element;
+}
+
+/** The surest signs come first: whom one of them tells is it, and no other is asked. */
+const finders: readonly ((search: Search) => Candidate | undefined)[] = [
+  findOnlyNamesake,
+  findByCodes,
+  findByMark,
+  findInItsRow,
+  findByNameWithRow,
+  findOnlyOfKind,
+  findInArea,
+  findUnderHeading,
+  findByPlace,
+  findOnlyFrame,
+];
+
+function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   const then = readNamesakes(recorded);
   const relatives = (yield* lookForRelatives(recorded, root)).filter(
     relative => !isOtherByNumber(recorded, relative),
@@ -107,31 +91,35 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const isOneOfMore = isInEachRow || (isOneOfMany && (then.count ?? 1) > 1);
   const inItsRow = isOneOfMore ? calledSo.filter(({ element }) => compareRow(element) === 'same') : [];
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
-  const found =
-    findOnlyNamesake(recorded, then, candidates, ofKind) ??
-    findOnlyOf(candidates.filter(candidate => isCodeKept(recorded, candidate))) ??
-    findByMark(recorded, candidates, compareRow) ??
-    findOnlyOf(inItsRow) ??
-    findOnlyOf(inItsRow.filter(({ element }) => isInColumn(element, recorded.own_column))) ??
-    (wasCalled && !calledSo.some(isNearlyNamesake) ? findOnlyOf(calledSo) : undefined) ??
-    namesakes.find(({ element }) => element === ofKind) ??
-    findInArea(recorded, namesakes) ??
-    findUnderHeading(recorded, then, namesakes) ??
-    findByPlace(recorded, then, candidates, ofKind, compareRow) ??
-    findOnlyFrame(recorded, candidates);
-  return found && (others.has(found) || isOtherByNewName(recorded, found)) ? undefined : found?.element;
+  return { recorded, then, candidates, others, namesakes, calledSo, inItsRow, ofKind, compareRow };
 }
 
 /** Many forms ask for a user name, and their makers call it so in each. */
-const isCodeKept = (recorded: ElementSelector, { element, codes }: Candidate): boolean =>
-  codes.kept > codes.changed && (partOf(recorded) !== 'written' || keepsNeighbours(recorded, element));
+function findByCodes({ recorded, candidates }: Search): Candidate | undefined {
+  const isKept = ({ element, codes }: Candidate) =>
+    codes.kept > codes.changed && (partOf(recorded) !== 'written' || keepsNeighbours(recorded, element));
+  return findOnlyOf(candidates.filter(isKept));
+}
+
+/** In a table of rights, each column of the row has one. */
+function findInItsRow({ recorded, inItsRow }: Search): Candidate | undefined {
+  const inItsColumn = inItsRow.filter(({ element }) => isInColumn(element, recorded.own_column));
+  return findOnlyOf(inItsRow) ?? findOnlyOf(inItsColumn);
+}
+
+/** "Delete" may be called "Delete Kay Garland" by now. */
+function findByNameWithRow({ recorded, calledSo }: Search): Candidate | undefined {
+  return hasName(recorded) && !calledSo.some(isNearlyNamesake) ? findOnlyOf(calledSo) : undefined;
+}
+
+/** Such as what sends the form. */
+function findOnlyOfKind({ namesakes, ofKind }: Search): Candidate | undefined {
+  return namesakes.find(({ element }) => element === ofKind);
+}
 
 /** What has no name is known by what its makers call it, in the page or at least in its row, unless it shows another icon. */
-function findByMark(
-  { own_mark: mark, icon_id: icon = '' }: ElementSelector,
-  candidates: readonly Candidate[],
-  compareRow: (element: Element) => RowComparison,
-): Candidate | undefined {
+function findByMark({ recorded, candidates, compareRow }: Search): Candidate | undefined {
+  const { own_mark: mark, icon_id: icon = '' } = recorded;
   if (!mark) return undefined;
   const isMarked = ({ element, codes }: Candidate) =>
     membersOf(element).matches(mark) &&
@@ -143,7 +131,7 @@ function findByMark(
 }
 
 /** Few pages have more than one frame, and nobody sees its title. One with another title shows something else. */
-function findOnlyFrame(recorded: ElementSelector, candidates: readonly Candidate[]): Candidate | undefined {
+function findOnlyFrame({ recorded, candidates }: Search): Candidate | undefined {
   if (recorded.tag_name !== 'iframe') return undefined;
   const frames = candidates.filter(
     ({ element, codes, isNameless }) =>
@@ -163,181 +151,17 @@ function isOfSameSite({ src = '' }: ElementSelector, frame: Element): boolean {
   return siteOf(src) === siteOf(membersOf(frame).getAttribute('src') ?? '');
 }
 
-/** Was nobody else called so, and is nobody else now, then it is the element, wherever it stands. */
-function findOnlyNamesake(
-  recorded: ElementSelector,
-  then: Namesakes,
-  candidates: readonly Candidate[],
-  ofKind: Element | undefined,
-): Candidate | undefined {
-  const { count, sameWords } = then;
-  if (count !== 1 && (!count || sameWords !== 1)) return undefined;
-  const only =
-    findOnlyApart(then, candidates.filter(isNamesake)) ??
-    (sameWords === 1 ? findOnlyOf(candidates.filter(isNearlyNamesake)) : undefined);
-  if (only?.likeness === undefined || only.codes.changed) return undefined;
-  const isButton = recorded.tag_name !== 'a' && partOf(recorded) === 'pressed' && only.element !== ofKind;
-  const { text_before: before = '', text_after: after = '' } = recorded;
-  // Many forms of a page ask for an email address, each in its own words.
-  const isReworded = partOf(recorded) === 'written' && (only.likeness < 1 || Boolean(recorded.caption));
-  const around =
-    isButton || isReworded
-      ? compareSurroundings({ before, after }, [only.element]).get(only.element)
-      : undefined;
-  if (isReworded && !keepsNeighbours(recorded, only.element)) return undefined;
-  const least = isReworded ? enoughAround.only : enoughAround.button;
-  return around === undefined || around >= least ? only : undefined;
-}
-
-/** Boxes in boxes that say the same are one thing to people, and the pointer meets the innermost. */
-function findOnlyApart({ place, count }: Namesakes, namesakes: readonly Candidate[]): Candidate | undefined {
-  const [innermost, another] = removeParentElements(namesakes.map(toElement));
-  if (another) return undefined;
-  return namesakes.length === count
-    ? namesakes[place - 1]
-    : namesakes.find(({ element }) => element === innermost);
-}
-
-const findOnlyOf = ([only, another]: readonly Candidate[]): Candidate | undefined =>
-  another ? undefined : only;
-
 /** "Home" of the menu is not "Home" of the page. */
-function findInArea(
-  { own_area: area }: ElementSelector,
-  namesakes: readonly Candidate[],
-): Candidate | undefined {
+function findInArea({ recorded, namesakes }: Search): Candidate | undefined {
+  const { own_area: area } = recorded;
   const element = area && findOnlyOneIn(area, namesakes.map(toElement));
   return namesakes.find(candidate => candidate.element === element && !candidate.codes.changed);
 }
 
 /** Where one is missing, the others may have come under its heading. */
-function findUnderHeading(
-  { own_section: section }: ElementSelector,
-  { count = 0 }: Namesakes,
-  namesakes: readonly Candidate[],
-): Candidate | undefined {
-  if (!section || namesakes.length < count) return undefined;
+function findUnderHeading({ recorded, then, namesakes }: Search): Candidate | undefined {
+  const { own_section: section } = recorded;
+  if (!section || namesakes.length < (then.count ?? 0)) return undefined;
   const element = findInSection(section, namesakes.map(toElement));
   return namesakes.find(candidate => candidate.element === element && !candidate.codes.changed);
-}
-
-/** By what is around them; and where that is the same, by their order, as long as none was added or taken away. */
-function findByPlace(
-  recorded: ElementSelector,
-  then: Namesakes,
-  candidates: readonly Candidate[],
-  ofKind: Element | undefined,
-  compareRow: (element: Element) => RowComparison,
-): Candidate | undefined {
-  const { place, count, isTold } = then;
-  const namesakes = candidates.filter(isNamesake);
-  const alike = candidates.filter(isAlike);
-  // Many forms of a page ask for an email address, each in its own words.
-  const isOfOtherForm = ({ element }: Candidate) => isField(recorded) && !keepsNeighbours(recorded, element);
-  const similar = alike.filter(candidate => !isNamesake(candidate) && !isOfOtherForm(candidate));
-  const sameWords = similar.filter(hasSameWords);
-  // "Save as" may have stood beside "Save" all the time.
-  const isNew = (some: readonly Candidate[], before: number) =>
-    count ? countApart(some) > before - count : !namesakes.length;
-  const areComplete = !count || count === 1 || namesakes.length === count;
-  // "Cancel subscription" is no "Cancel" as long as "Save" stands there without it. A link does nothing but lead somewhere.
-  const mayStandAnywhere = count !== 1 || (recorded.href && !leadsNowhere(recorded.href));
-  const isAtHome = (candidate: Candidate) =>
-    mayStandAnywhere || !candidate.isLonger || keepsNeighbours(recorded, candidate.element);
-  const grown = similar.filter(candidate => !hasSameWords(candidate) && isAtHome(candidate));
-  const kindred = namesakes.length
-    ? []
-    : candidates.filter(
-        candidate =>
-          candidate.element === ofKind &&
-          !isOfOtherForm(candidate) &&
-          (!isAlike(candidate) || isAtHome(candidate)),
-      );
-  const mayBeIt = [
-    ...new Set([
-      ...namesakes,
-      ...(isNew(similar, then.alike) ? grown : []),
-      ...(isNew(sameWords, then.sameWords) ? sameWords : []),
-      ...kindred,
-    ]),
-  ].filter(
-    // A field that has lost its name and its codes has nothing left to be known by.
-    ({ codes, isNameless, likeness }) =>
-      !codes.changed || (areComplete && !isNameless && likeness !== sameKindOfField),
-  );
-  const isAlone = then.alike === 1 && countApart(alike) <= 1;
-  const isOneMissing = namesakes.length < (count ?? 0) && count !== 1;
-  const leastAround = ({ likeness = 1 }: Candidate) => {
-    if (isOneMissing) return enoughAround.fewer;
-    const isOnly = count === 1 && likeness >= (isAlone ? similarNames : otherNumbers);
-    return isOnly ? enoughAround.only : enoughAround.alike;
-  };
-  const isPlaceKept = !count || namesakes.length === count;
-  const atPlace = isPlaceKept ? namesakes[place - 1] : undefined;
-  // With a row more, or one less, the same place is another's.
-  const inPlace = atPlace && (isTold || compareRow(atPlace.element) === 'same') ? atPlace : undefined;
-  const elements = rivalsAmong(alike);
-  const isInPlace = inPlace && !inPlace.codes.changed && isWhereItWas(recorded, inPlace.element, elements);
-  const around = isTold ? recorded : {};
-  return (
-    tellByText(recorded, around, mayBeIt, elements, leastAround, isInPlace ? inPlace : undefined) ??
-    (isAlone && isBare(around) ? findOnlyOf(mayBeIt) : undefined)
-  );
-}
-
-/** So near stand neighbours, in words. */
-const near = 3;
-
-/** Whether the element stands between what it stood between, as far as that is still in the page. */
-function keepsNeighbours(recorded: ElementSelector, element: Element): boolean {
-  const name = lettersOfNames(recorded);
-  const wordsBesideName = (text = '') => splitWords(text).filter(word => !name.includes(word));
-  const then = [wordsBesideName(recorded.text_before).at(-1), wordsBesideName(recorded.text_after)[0]];
-  const page = getTextAround(element, undefined, Number.POSITIVE_INFINITY);
-  const [before, after] = [wordsBesideName(page.before), wordsBesideName(page.after)];
-  const isKept = (word: string | undefined, beside: readonly string[]) =>
-    word === undefined || beside.includes(word) || !(before.includes(word) || after.includes(word));
-  const standsBetween = ([first, second]: typeof then) =>
-    isKept(first, before.slice(-near)) && isKept(second, after.slice(0, near));
-  if (isField(recorded)) {
-    const inForm = splitWords(membersOf(formOf(element)).textContent ?? '');
-    return then.some(word => word !== undefined && isKept(word, inForm)) || !then.some(Boolean);
-  }
-  return standsBetween(then) || standsBetween(then.toReversed());
-}
-
-/** As in a component that holds nothing else. */
-const isBare = ({ text_before, text_after }: ElementSelector): boolean => !text_before && !text_after;
-
-/** In another order, somebody else stands in the recorded place. */
-function isWhereItWas(recorded: ElementSelector, element: Element, alike: readonly Element[]): boolean {
-  const { text_before: before = '', text_after: after = '' } = recorded;
-  const around = compareSurroundings({ before, after }, [element], alike).get(element);
-  return around === undefined ? !before && !after : around >= enoughAround.alike;
-}
-
-/** Of two boxes that say the same, the pointer meets the inner one. */
-const innermostFirst = ({ element: a }: Relative, { element: b }: Relative): number =>
-  Number(membersOf(a).contains(b)) - Number(membersOf(b).contains(a));
-
-function tellByText(
-  recorded: ElementSelector,
-  { text_before: before = '', text_after: after = '' }: ElementSelector,
-  candidates: readonly Candidate[],
-  alike: readonly Element[],
-  leastAround: (candidate: Candidate) => number,
-  inPlace: Candidate | undefined,
-): Candidate | undefined {
-  const around = compareSurroundings({ before, after }, candidates.map(toElement), alike);
-  // Of an element that was recorded by itself nothing else is known.
-  if (!around.size)
-    return inPlace ?? (recorded.namesakes || candidates.length > 1 ? undefined : candidates[0]);
-
-  const aroundIt = ({ element }: Candidate) => around.get(element) ?? 0;
-  const rate = (candidate: Candidate) => aroundIt(candidate) + nameWeight * ((candidate.likeness ?? 1) - 1);
-  const [best, ...others] = candidates.toSorted((a, b) => rate(b) - rate(a) || innermostFirst(a, b));
-  if (!best || aroundIt(best) < leastAround(best)) return undefined;
-  const next = others.find(({ element }) => !areNested(element, best.element));
-  if (!next || rate(best) - rate(next) >= clearLead) return best;
-  return inPlace && rate(best) - rate(inPlace) < clearLead ? inPlace : undefined;
 }

@@ -16,6 +16,12 @@ type Words = Map<string, number>;
 const halfDistance = 4;
 /** What a word counts that stands on the other side now. */
 const onOtherSide = 0.6;
+/**
+ * So much of what was around an element has to be there still: next to nothing around a button, which says only what is
+ * done, not with what; little around the only one of its name, more around one of several, and most where one of several
+ * is missing, since that may be the recorded one.
+ */
+export const enoughAround = { button: 0.05, only: 0.15, alike: 0.45, fewer: 0.9 };
 /** So much has to speak for one against the next, or nobody could tell which it is. */
 export const clearLead = 0.1;
 /** Less than one near word tells nothing. */

@@ -1,0 +1,36 @@
+import type { ElementSelector } from '../../model/page/index.ts';
+import type { CodeComparison } from './codes.ts';
+import { nearlySameNames } from './names.ts';
+import type { Namesakes } from './namesakes.ts';
+import type { Relative } from './relatives.ts';
+import type { RowComparison } from './row-comparison.ts';
+
+export interface Candidate extends Relative {
+  codes: CodeComparison;
+}
+
+/** What is known before anybody is chosen. */
+export interface Search {
+  recorded: ElementSelector;
+  then: Namesakes;
+  candidates: readonly Candidate[];
+  /** Those that belong to another row, some of which may be candidates, and none the recorded one. */
+  others: ReadonlySet<Candidate>;
+  namesakes: readonly Candidate[];
+  /** Those whose names are the most like the recorded one. */
+  calledSo: readonly Candidate[];
+  /** Those of them that stand in the recorded row, where each row may have one. */
+  inItsRow: readonly Candidate[];
+  /** The only one in the page that is for the same, such as to send the form. */
+  ofKind: Element | undefined;
+  compareRow: (element: Element) => RowComparison;
+}
+
+export const isNearlyNamesake = ({ likeness = 1 }: Relative): boolean => likeness >= nearlySameNames;
+
+/** What is done in another row is done to somebody else. */
+export const belongsToOther = (row: RowComparison, { kept, changed }: CodeComparison): boolean =>
+  row === 'other' || (row === 'gone' && kept <= changed);
+
+export const findOnlyOf = ([only, another]: readonly Candidate[]): Candidate | undefined =>
+  another ? undefined : only;
