@@ -16,6 +16,12 @@ async function compose(text: string): Promise<void> {
   await session.send('Input.insertText', { text });
 }
 
+async function withCtrl(...names: Parameters<typeof keys>): Promise<void> {
+  await page.keyboard.down('Control');
+  await keys(...names);
+  await page.keyboard.up('Control');
+}
+
 const text = `<div id="text" contenteditable><p>The quick fox jumps.</p><p>Another fox sleeps.</p><p>The end.</p></div>`;
 
 const visits: Visit[] = [
@@ -269,19 +275,37 @@ const visits: Visit[] = [
     holds: `document.querySelector('table').innerText`,
   },
   {
+    deed: 'what is pasted into a table, whatever the clipboard holds by then',
+    page: `<input id="source" aria-label="Source" value="Ann"><table><tr><td tabindex="0">Bob</table><script>
+        document.onpaste = ({ clipboardData }) => {
+          document.activeElement.innerText = clipboardData.getData('text');
+        };
+      </script>`,
+    act: async () => {
+      await click('input');
+      await withCtrl('a', 'c');
+      await click('td');
+      await withCtrl('v');
+      await page.evaluate(`source.value = 'Carl', source.focus(), source.select()`);
+      await withCtrl('c');
+    },
+    steps: [
+      'Click on the "Source" text field',
+      'Click on the <td> element with text "Bob"',
+      'Press Ctrl+v in the <td> element with text "Bob"',
+    ],
+    holds: `document.querySelector('td').innerText`,
+  },
+  {
     deed: 'a code that is pasted into the first of its fields',
     page: `<input id="mail" aria-label="Mail" value="42"> <input aria-label="First" maxlength="1"
       onpaste="event.preventDefault(); [value, last.value] = event.clipboardData.getData('text'); last.focus()">
       <input id="last" aria-label="Last" maxlength="1">`,
     act: async () => {
       await click('#mail');
-      await page.keyboard.down('Control');
-      await keys('a', 'c');
-      await page.keyboard.up('Control');
+      await withCtrl('a', 'c');
       await click('[aria-label=First]');
-      await page.keyboard.down('Control');
-      await keys('v');
-      await page.keyboard.up('Control');
+      await withCtrl('v');
     },
     steps: [
       'Click on the "Mail" text field',

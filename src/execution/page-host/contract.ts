@@ -38,6 +38,8 @@ export interface FrameHost extends FindInFrame {
   beginTyping(key: string): Promise<TypingAnswer>;
   /** Selects only what is not there yet in a field of several lines; gives what has to be written in its place. */
   selectChanged(key: string, text: string): string;
+  /** Gives the next key that pastes something this text, in place of what the clipboard holds. */
+  pasteWithKey(text: string): void;
   /** Whether the page takes it as pasted, and does with it what it likes. */
   paste(key: string, text: string): boolean;
   /** What a field has made of what was typed since then; nothing where it has had its part of it. */

@@ -23,6 +23,7 @@ import {
   focus,
   isCellWritten,
   paste,
+  pasteWithKey,
   refusedText,
   selectChanged,
   setValue,
@@ -100,6 +101,7 @@ export function createFrameHost(): FrameHost {
       return beginTyping(element);
     },
     selectChanged: (key, text) => selectChanged(known(key) as HTMLTextAreaElement, text),
+    pasteWithKey,
     paste: (key, text) => paste(known(key), text),
     refusedText(key, typed) {
       const element = lookUp(key);

@@ -89,6 +89,18 @@ export function paste(element: Element, text: string): boolean {
   return !element.dispatchEvent(event);
 }
 
+/** The next key pastes this, whatever the clipboard holds. */
+export function pasteWithKey(text: string): void {
+  const replace = (event: ClipboardEvent) => {
+    if (!event.isTrusted) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+    if (!paste(event.target as Element, text)) document.execCommand('insertText', false, text);
+  };
+  addEventListener('paste', replace, true);
+  addEventListener('keyup', () => removeEventListener('paste', replace, true), { capture: true, once: true });
+}
+
 const handlePixels = 16;
 
 /** Nothing where the slider is only the invisible part of another one. */

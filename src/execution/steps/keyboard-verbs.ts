@@ -48,6 +48,7 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
           throw impossible('press keys on', target.phrase, say`the caret does not stay where it was`);
         if (each.isAnswered) await awaitEntries(run, target);
         if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target, key.key);
+        if (each.pasted) await run.session.hosts.call(target.frame, 'pasteWithKey', [each.pasted]);
         pressedAt = performance.now();
         await pressKey(target.frame.page(), key);
         if (isLetter(key)) run.session.wroteAt = pressedAt;
@@ -230,8 +231,8 @@ function secretOf({ session }: StepRun): string {
 }
 
 function forThisSystem(press: KeyPress): SingleKeyPress {
-  const { mac, windows, caret: _, isAnswered: __, ...usual } = press;
-  return (process.platform === 'darwin' ? mac : process.platform === 'win32' ? windows : undefined) ?? usual;
+  const { mac, windows } = press;
+  return (process.platform === 'darwin' ? mac : process.platform === 'win32' ? windows : undefined) ?? press;
 }
 
 const nameOf = (press: SingleKeyPress): string => [...namesOfHeld(press), press.key].join('+');

@@ -78,8 +78,11 @@ export class KeypressEventHandler extends ContentEventHandler {
   lastKey: { key: string; target: Element } | undefined;
   /** One for the browser, unless the page does something with it. */
   private readonly keyOfBrowser = new UnclearKey(0);
-  /** One that may bring up a field, and be the first in it. */
-  private readonly letter = new UnclearKey(openingMs);
+  /** One that may bring up a field, and be the first in it; or that pastes something. */
+  private readonly unclear = new UnclearKey(openingMs);
+  /** A step fills the clipboard: copying out of a field is none, and whoever copies elsewhere leaves the page for it. */
+  private hasCopied = false;
+  private pasted: string | undefined;
   /** Is told of the cell that has become a field. */
   cellOpened: ((field: HTMLElement, cell: RecordMessage) => void) | undefined;
   private stopSending: (() => void) | undefined;
@@ -91,11 +94,17 @@ export class KeypressEventHandler extends ContentEventHandler {
   ) {
     super('keydown', 'Keypress Event Handler', store, selectorCache);
     this.listenTo('pointerdown', () => this.settle());
+    this.listenTo('blur', ({ target }) => {
+      if (target === window) this.hasCopied = false;
+    });
+    this.listenTo('paste', ({ clipboardData }) => {
+      if (!this.hasCopied) this.pasted = clipboardData?.getData('text/plain');
+    });
   }
 
   override register(): void {
     super.register();
-    this.stopSending = beforeEachRecord(() => this.letter.settle());
+    this.stopSending = beforeEachRecord(() => this.unclear.settle());
   }
 
   override unregister(): void {
@@ -107,7 +116,7 @@ export class KeypressEventHandler extends ContentEventHandler {
 
   private settle(): void {
     this.keyOfBrowser.settle();
-    this.letter.settle();
+    this.unclear.settle();
   }
 
   override handle(given: Event): void {
@@ -135,9 +144,13 @@ export class KeypressEventHandler extends ContentEventHandler {
       this.handleKeyOfBrowser(event, target, xPath);
       return;
     }
-    if (!keyIsSupported(event.key) || this.isHandledByInputEventHandler(target, event.key)) return;
+    const isForField = this.isHandledByInputEventHandler(target, event.key);
+    const shortcut = event.ctrlKey || event.metaKey ? event.key.toLowerCase() : undefined;
+    if (shortcut === 'c' || shortcut === 'x') this.hasCopied = !isForField;
+    if (!keyIsSupported(event.key) || isForField) return;
     const isLetter = [...event.key].length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
     if (isLetter && target.matches(cells)) this.handleLetter(event, target, xPath);
+    else if (shortcut === 'v') this.handlePaste(this.prepare(event, target, xPath));
     else this.record(event, target, xPath);
   }
 
@@ -146,12 +159,17 @@ export class KeypressEventHandler extends ContentEventHandler {
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(cell, 'record', 'input', xPath, timeStampOf(event), cache);
     const record = this.prepare(event, cell, xPath, message);
-    this.letter.await(() => {
+    this.unclear.await(() => {
       const field = focusedElement() as HTMLElement;
       const isOpen = isTextField(field) && !isKeyReader(field) && textOf(field) === event.key;
       if (isOpen) this.cellOpened?.(field, message);
       else record();
     });
+  }
+
+  private handlePaste(record: (more: { pasted?: string }) => void): void {
+    this.pasted = undefined;
+    this.unclear.await(() => record(this.pasted ? { pasted: this.pasted } : {}));
   }
 
   /** With most of them the browser does something, unless the page does. */
@@ -168,7 +186,7 @@ export class KeypressEventHandler extends ContentEventHandler {
   }
 
   /** For a key of which only the page's answer tells whether it is a step: by then the element may stand elsewhere. */
-  prepare(event: KeyboardEvent, target: Element, xPath: string, known?: RecordMessage): () => void {
+  prepare(event: KeyboardEvent, target: Element, xPath: string, known?: RecordMessage) {
     const { key, altKey, ctrlKey, metaKey } = event;
     const cache = this.getSelectorCache();
     const time = timeStampOf(event);
@@ -179,10 +197,10 @@ export class KeypressEventHandler extends ContentEventHandler {
     if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutText(message, target);
     const shiftKey = this.shouldRecordShiftKey(event);
     const press = { key, altKey, ctrlKey, metaKey, shiftKey, ...lateAnswer.before(key) };
-    return () => {
+    return (more: { pasted?: string } = {}): void => {
       this.lastKey = { key, target };
       this.mouseHoverEventHandler.recordHovers(xPath);
-      sendRecordMessage({ ...message, keyInfoArray: [press] });
+      sendRecordMessage({ ...message, keyInfoArray: [{ ...press, ...more }] });
     };
   }
 

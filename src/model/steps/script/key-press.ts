@@ -16,6 +16,8 @@ export interface WithAnswer {
 
 /** A key press with its variants on other platforms. */
 export interface KeyPress extends SingleKeyPress, WithCaret, WithAnswer {
+  /** What the clipboard held, unless the test has copied it: by now it may hold anything. */
+  pasted?: string;
   mac?: SingleKeyPress;
   windows?: SingleKeyPress;
 }
