@@ -214,7 +214,11 @@ function isSamePage(
   rows: RowReader,
 ): boolean {
   const around = rows.cardAround(element);
-  if (!around) return true;
+  if (!around) {
+    const own = rows.textsIn([element]);
+    const others = texts.filter(text => !own.includes(text));
+    return !others.length || others.some(rows.isShown);
+  }
   const now = rows.textsIn([around]).filter(text => !rows.textsIn([element]).includes(text));
   if (now.some(text => isSaidAlike(withoutCounts(called.join(' ')), withoutCounts(text)))) return true;
   const labels = rows.labelsIn([around]);

@@ -213,7 +213,9 @@ function likeness(
   const button = screen.rows.buttonAround(element);
   if (wanted.inner && !saysInside(wanted.inner as string[], button)) return { score: 0 };
   const words = wordsIn(wanted);
-  const saysTheSame = words.some(isSame);
+  // How many like it is no name of a button that says what it does.
+  const isSameButton = wanted.inner !== undefined && words.every(name => isMeasure(String(wanted[name])));
+  const saysTheSame = isSameButton || words.some(isSame);
   const isOfKind = ['class', 'type'].every(kind => !wanted[kind] || isSame(kind));
   const row = saysTheSame || isOfKind ? compareRow(wanted, element, screen) : undefined;
   if (!row || !(saysTheSame || mayHaveChanged(row))) return { score: 0 };

@@ -51,7 +51,9 @@ export function createNameReader(
     return own.some(({ text, isPressed }) => !isPressed && !isMeasure(text)) ? own : all;
   });
   const haveNames = once((list: readonly Item[]) =>
-    list.flatMap(allSayingsOf).some(({ text }) => !isMeasure(text) && !isState(text)),
+    list
+      .flatMap(allSayingsOf)
+      .some(({ text, isPressed }) => !isPressed && !isMeasure(text) && !isState(text)),
   );
   const sayingsOf = once((item: Item): readonly Saying[] => {
     const said = allSayingsOf(item);

@@ -145,6 +145,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
           .join(' ')
       );
     },
+    isShown: (text: string): boolean => counts.has(text),
     rowOf,
     /** The row itself, or the text that names it. */
     saysName: (element: PageSourceElement, { name }: RowName) =>

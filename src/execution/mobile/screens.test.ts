@@ -387,6 +387,14 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '3 eggs | *250 g flour | 1 l milk',
   ],
   ['what a recipe takes no more', 'tasks', '2 eggs | *200 g flour', '2 eggs | 200 g sugar'],
+  ['a tile that has moved', 'apps', 'Mail | *Maps | Notes', 'Bank | Mail | Notes | *Maps'],
+  ['a tile that has gone', 'apps', 'Mail | *Maps | Notes', 'Mail | Music | Notes'],
+  [
+    'a tank known by its number',
+    'people',
+    '1; Ready | *2; Paused | 3; Ready',
+    '1; Paused | *2; Ready | 3; Ready',
+  ],
   ['a note in a field', 'notes', 'Milk | *Bread | Eggs', 'Rice | Milk | *Bread'],
   ['a note in a field that has gone', 'notes', 'Milk | *Bread | Eggs', 'Milk | Butter | Eggs'],
   [

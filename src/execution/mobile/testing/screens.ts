@@ -104,6 +104,7 @@ export const screens = {
   tasks: rowsOf(list, ([text], pick) =>
     line({}, pick(part('CheckBox')({ id: 'done' })), label('task', text!)),
   ),
+  apps: rowsOf(part('ViewGroup', 2), ([name], pick) => pick(pressed(name!))),
   /** Each is written in a field of its own. */
   notes: rowsOf(list, ([text], pick) =>
     line({}, pick(part('CheckBox')({ 'content-desc': 'Item' })), part('EditText')({ text: text! })),
