@@ -123,11 +123,13 @@ async function release(
   const { isDrawn, isUnreadable } = await hosts.call(held.frame, 'watchDrag', [held.key]);
   const picture = isUnreadable ? await pictureOf(held) : undefined;
   const from = held.from ?? (await placeByNow(run, held));
-  const corners = from ? [start ?? { x: 0, y: 0 }, ...turns].map(each => away(from, each)) : [point];
+  const begun = from && start && away(from, start);
+  const corners = from ? [begun ?? from, ...turns.map(each => away(from, each))] : [point];
   const endsAt = (run.session.pressed?.at ?? 0) + Math.min(tookMs, longestFlickMs);
   if (tookMs && tookMs < longestFlickMs && !turns.length) await flick(run, mouse, corners[0]!, point, endsAt);
   else {
-    if (from) await setOut(mouse, from, start ? corners[0]! : point);
+    if (from) await setOut(mouse, from, begun ?? point);
+    if (begun) await mouse.move(begun.x, begun.y);
     await goAlong(mouse, [...corners, point], steps);
     // Lists that have made room meanwhile look again where the pointer is. Others would take it for one more move.
     if (await hosts.call(target.frame, 'makesRoom', [inFrame])) await target.frame.page().stirMouse();
@@ -178,6 +180,7 @@ async function hasAnswered(
   try {
     if (await hasChanged()) return true;
     if (picture && picture !== (await pictureOf(held))) return true;
+    if (!run.session.browser.scriptRequests.areRunningSince(since)) return false;
     await awaitAnswers(run, since);
     return await hasChanged();
   } catch (error) {

@@ -29,7 +29,7 @@ export async function setOut(mouse: Pointer, from: Point, to: Point): Promise<vo
   }
 }
 
-/** In small moves: pages follow them. */
+/** In small moves, from the first place on: pages follow them. */
 export async function goAlong(
   mouse: Pointer,
   way: readonly Point[],
@@ -38,7 +38,6 @@ export async function goAlong(
   const lengths = way.slice(1).map((point, at) => distance(way[at]!, point));
   const length = lengths.reduce((sum, each) => sum + each, 0) || 1;
   const moves = lengths.length > 1 ? Math.max(fewestMoves, length / drawnPixels) : fewestMoves;
-  await mouse.move(way[0]!.x, way[0]!.y);
   for (const [at, to] of way.slice(1).entries()) {
     const isLast = at === lengths.length - 1;
     const count = Math.max(Math.round((moves * lengths[at]!) / length), 1);
