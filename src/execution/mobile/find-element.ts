@@ -25,6 +25,7 @@ const weights: Readonly<Record<string, number>> = {
   text: 6,
   contentDesc: 6,
   label: 6,
+  inner: 6,
   resourceId: 2,
   name: 2,
   ancestor: 6,
@@ -252,7 +253,7 @@ function likeness(
     const weight = screen.uniqueIds.includes(key) ? uniqueIdWeight : ownWeight;
     most += weight;
     if (['ancestor', 'content', 'row'].includes(key)) sum += weight * row.likeness;
-    else if (key === 'xpath' ? row.isInPlace : isSame(key)) sum += weight;
+    else if (key === 'xpath' ? row.isInPlace : key === 'inner' || isSame(key)) sum += weight;
   }
   const share = most ? sum / most : 0;
   // Whatever else has changed in a row that still has its name, it is that row.

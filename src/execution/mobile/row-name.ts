@@ -85,15 +85,13 @@ export function createNameReader(
 
   /** Without states, though each row may have another one. */
   function namesAmong(words: readonly Saying[], item: Item): Saying[] {
-    const names = words.filter(saying => {
+    const labels = words.filter(({ isPressed }) => !isPressed);
+    const names = (labels.length ? labels : words).filter(saying => {
       const texts = columnOf(saying, item);
       return texts.filter(isState).length <= texts.length * mostNamesLikeStates;
     });
-    const preferences = [({ isPressed }: Saying) => !isPressed, ({ isShown }: Saying) => isShown];
-    return preferences.reduce((left, isPreferred) => {
-      const preferred = left.filter(isPreferred);
-      return preferred.length ? preferred : left;
-    }, names);
+    const shown = names.filter(({ isShown }) => isShown);
+    return shown.length ? shown : names;
   }
 
   /** What is written as large as the first name may be the name as well, and where nothing tells, it may be, too. */
