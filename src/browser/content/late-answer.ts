@@ -1,3 +1,4 @@
+import { textOf } from './field-content.ts';
 import { isOwnElement } from './own-elements.ts';
 
 /** What a page shows by then comes with the letter. */
@@ -8,12 +9,14 @@ const addsElement = ({ addedNodes }: MutationRecord): boolean =>
   [...addedNodes].some(node => node instanceof Element && !isOwnElement(node));
 
 /**
- * Pages let somebody write in peace before they show what may be meant, in a list below the field or at the caret. Whoever
- * chooses from it has waited for it.
+ * Pages let somebody write in peace before they show what may be meant, in a list below the field or at the caret; and they
+ * take a tag or a message out of its field. Whoever chooses from the list, or writes the next, has waited for that.
  */
 class LateAnswer {
   private writtenAt = 0;
   private isThere = false;
+  /** Holds what somebody has written, unless the page has taken it. */
+  private filled: HTMLElement | undefined;
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   hear({ key, altKey, ctrlKey, metaKey }: KeyboardEvent): void {
@@ -29,9 +32,21 @@ class LateAnswer {
     return this.isThere && choosingKeys.includes(key) ? { isAnswered: true } : {};
   }
 
+  hearText(field: HTMLElement): void {
+    this.filled = textOf(field) ? field : undefined;
+  }
+
+  /** The same of a text that is begun in this field, or written on. */
+  beforeText(field: HTMLElement): { isAnswered?: boolean } {
+    if (textOf(field)) return {};
+    const { filled } = this;
+    return { isAnswered: filled !== undefined && (filled === field || !filled.isConnected) };
+  }
+
   forget(): void {
     this.observer.disconnect();
     this.isThere = false;
+    this.filled = undefined;
   }
 
   private note(changes: MutationRecord[]): void {

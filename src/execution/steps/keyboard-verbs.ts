@@ -1,6 +1,6 @@
 import { type FindElementDescriptor, isCustomFindType, type Phrase, say } from '../../model/page/index.ts';
 import type { KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts';
-import { awaitAnswers } from '../answers-to-step.ts';
+import { awaitEffect, awaitEmptied, awaitEntries, awaitSuggestions } from '../answers-to-typing.ts';
 import { bringCaret } from '../caret.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
@@ -47,15 +47,14 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
         if (each.caret && !(await bringCaret(run, target.frame, each.caret, pressedAt)))
           throw impossible('press keys on', target.phrase, say`the caret does not stay where it was`);
         if (each.isAnswered) await awaitEntries(run, target);
-        if (choosingKeys.includes(key.key)) await awaitSuggestions(run, target, key.key);
+        await awaitSuggestions(run, target, key.key);
         if (each.pasted) await run.session.hosts.call(target.frame, 'pasteWithKey', [each.pasted]);
         pressedAt = performance.now();
         await pressKey(target.frame.page(), key);
         if (isLetter(key)) run.session.wroteAt = pressedAt;
         const isOverAtOnce = at === keys.length - 1 || isLetter(key);
         if (isOverAtOnce) continue;
-        await drawn(run, target);
-        await awaitAnswers(run, pressedAt);
+        await awaitEffect(run, target, pressedAt);
       }
       return say`Pressed ${keys.map(key => nameOf(forThisSystem(key))).join(', ')} on ${target.phrase}.`;
     }),
@@ -119,36 +118,6 @@ async function isStillThere(run: StepRun, target: Target): Promise<boolean> {
 /** Editors put the caret in its place once more after a press, and no hand is at the keys by then. */
 const focusingMs = 250;
 
-const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
-/** Pages let somebody write in peace before they look for what may be meant. */
-const suggestingMs = 700;
-
-/** What a page shows for a text is there by then. */
-const showingMs = 1_500;
-
-/** The server may be asked for them as soon as the first letters stand. */
-const firstLettersMs = 500;
-const longestAnswerMs = 5_000;
-
-/** Where the page was slow to show them when the step was recorded. */
-async function awaitEntries({ session }: StepRun, { frame }: Target): Promise<void> {
-  const leftMs = session.wroteAt + showingMs - performance.now();
-  if (leftMs > 0) await session.hosts.call(frame, 'awaitElements', [leftMs]);
-}
-
-async function awaitEmptied({ session, frame }: StepRun): Promise<void> {
-  const leftMs = session.lastStep.endedAt + showingMs - performance.now();
-  if (leftMs > 0) await session.hosts.call(frame, 'awaitEmptied', [leftMs]);
-}
-
-/** Whoever chooses among entries has seen those for all that they wrote. */
-async function awaitSuggestions(run: StepRun, target: Target, key: string): Promise<void> {
-  const { wroteAt, hosts } = run.session;
-  const leftMs = wroteAt + suggestingMs - performance.now();
-  if (leftMs > 0 && (await hosts.call(target.frame, 'suggests', [target.key, key]))) await run.pause(leftMs);
-  await awaitAnswers(run, wroteAt - firstLettersMs, longestAnswerMs);
-}
-
 /** Replaces what the field holds, key by key: pages look at every one of them. */
 async function enterText(run: StepRun, target: Target, text: string): Promise<void> {
   await reach(run, target, 'typing', 'enter text into');
@@ -192,16 +161,6 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
   if (kind === 'cell') {
     if (!(await run.session.hosts.call(target.frame, 'isCellWritten', [target.key]))) throw refused(target);
   } else if (kind !== 'other') await pasteRefused(run, target, written);
-}
-
-/** Editors look only then where the caret is, and no hand is quicker. */
-async function drawn({ session }: StepRun, { frame }: Target): Promise<void> {
-  try {
-    await session.hosts.call(frame, 'drawn', []);
-  } catch (error) {
-    // The key has closed the page, and the others meant the next one.
-    if (!isGone(error)) throw error;
-  }
 }
 
 async function pasteRefused(run: StepRun, target: Target, text: string): Promise<void> {

@@ -7,35 +7,15 @@ import {
 } from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { type Entry, hasTakenText, isSpread, typedWith, type WritingKey } from '../entry.ts';
 import { isEmptyEditor, isUnfinished, lookAround, textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
+import { lateAnswer } from '../late-answer.ts';
 import { isOwnElement } from '../own-elements.ts';
-import {
-  createRecordEventMessage,
-  type RecordMessage,
-  sendAtOnce,
-  timeStampOf,
-} from '../records/record-message.ts';
+import { createRecordEventMessage, sendAtOnce, timeStampOf } from '../records/record-message.ts';
 import { isForBrowser, isShortcut, type KeypressEventHandler } from './keypress-event-handler.ts';
 import { PendingEventHandler } from './pending-event-handler.ts';
 import { UnclearKey } from './unclear-key.ts';
-
-/** Somebody writes into a field. */
-interface Entry {
-  field: HTMLElement;
-  /** Describes the field as it was before: an editor's text is a part of its looks. */
-  message: RecordMessage;
-  /** What it held when the last step was made of it. */
-  text: string;
-  /** Of the last change that is not recorded yet. */
-  changedAt?: number | undefined;
-  /** Of the last key that may have changed it. */
-  pressedAt?: number | undefined;
-  /** In an editor, which may make something else of it: a heading of "# ", a name of "@". Absent once that is not known. */
-  typed?: string | undefined;
-  /** What was pasted into it when it was empty: pages spread codes over several fields. */
-  pasted?: string | undefined;
-}
 
 /** After a pause of this length the step is shown, and grows with what is written then. */
 const pauseMs = 600;
@@ -44,27 +24,6 @@ const movingKeys = ['ArrowDown', 'ArrowLeft', 'ArrowRight', 'ArrowUp', 'Tab'];
 /** How long a page may take to show what it does with a key, such as to begin a line. */
 const answerMs = 60;
 
-/** The text that comes to the same when it is typed; absent where that is not known. */
-function typedWith(typed: string | undefined, { key }: KeyboardEvent): string | undefined {
-  if (typed === undefined) return undefined;
-  if (key === 'Backspace') return [...typed].slice(0, -1).join('');
-  return [...key].length === 1 ? typed + key : typed;
-}
-
-/** An editor may only make a list or a heading of the first letters. */
-const isEmptied = (field: HTMLElement): boolean =>
-  field.isContentEditable ? isEmptyEditor(field) : !textOf(field) && !isUnfinished(field);
-
-const lettersOf = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
-
-/** The field has kept only a part of it, although there was room for more, or for a single letter. */
-function isSpread(pasted: string, field: HTMLElement): boolean {
-  const [all, kept] = [pasted, textOf(field)].map(lettersOf);
-  const { maxLength = -1 } = field as HTMLInputElement;
-  const isCutOff = maxLength > 1 && kept!.length >= maxLength;
-  return isInput(field) && !isCutOff && all!.length > kept!.length && all!.startsWith(kept!);
-}
-
 /** Texts, and whatever else a field can be given: one step for as long as somebody stays in it. */
 export class InputEventHandler extends PendingEventHandler {
   private entry: Entry | undefined;
@@ -72,10 +31,8 @@ export class InputEventHandler extends PendingEventHandler {
   private openedBy: KeypressEventHandler['lastKey'];
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isComposing = false;
-  /** Holds what somebody has written, unless the page has taken it. */
-  private filled: HTMLElement | undefined;
   /** The last one that writes, with what the field held before. */
-  private lastKey: { entry: Entry; text: string; event: KeyboardEvent } | undefined;
+  private lastKey: WritingKey | undefined;
   /** One that may write, or do something else: Enter in a field of several lines may send the whole off. */
   private readonly unclearKey = new UnclearKey(answerMs);
 
@@ -96,8 +53,10 @@ export class InputEventHandler extends PendingEventHandler {
     };
     this.listenTo('beforeinput', event => this.handleBeforeInput(event));
     this.listenTo('input', event => this.handle(event));
-    this.listenTo('keydown', event => this.handleWritingKey(event));
-    this.listenTo('keydown', event => this.handleEnterKey(event));
+    this.listenTo('keydown', event => {
+      this.handleWritingKey(event);
+      this.handleEnterKey(event);
+    });
     // The page may change the text as soon as it hears of the press.
     this.listenTo('pointerdown', () => this.handlePress());
     this.listenTo('paste', event => this.handlePaste(event));
@@ -141,7 +100,7 @@ export class InputEventHandler extends PendingEventHandler {
     if (!event.isTrusted || !this.isListening()) return;
     const entry = this.entryFor(event);
     if (!entry) return;
-    this.filled = textOf(entry.field) ? entry.field : undefined;
+    lateAnswer.hearText(entry.field);
     entry.changedAt = timeStampOf(event);
     this.schedule();
   }
@@ -177,10 +136,9 @@ export class InputEventHandler extends PendingEventHandler {
     // While the page still deals with the key nobody knows.
     if (!lastKey || lastKey.event.eventPhase !== Event.NONE) return;
     this.lastKey = undefined;
+    if (!hasTakenText(lastKey)) return;
     const { entry, text: inputValue, event } = lastKey;
     const { field, message, text, changedAt } = entry;
-    const isRedrawn = !field.isConnected && event.defaultPrevented && textOf(field) === inputValue;
-    if (!isRedrawn && !isEmptied(field)) return;
     Object.assign(entry, { text: '', changedAt: undefined, pressedAt: undefined });
     if (field.isContentEditable) entry.typed = '';
     const isKnown = !inputValue || (changedAt === undefined && text === inputValue);
@@ -211,7 +169,7 @@ export class InputEventHandler extends PendingEventHandler {
     const field = target.isContentEditable ? editorAround(target) : target;
     const readPath = () => createXpathFromPathArray(path.slice(path.indexOf(field)));
     if (this.entry?.field === field && !this.hasMoved(this.entry, readPath)) {
-      this.noteEmptied(this.entry);
+      Object.assign(this.entry.message, lateAnswer.beforeText(field));
       return this.entry;
     }
     const isWritable = isTextField(field) || field.isContentEditable;
@@ -222,18 +180,10 @@ export class InputEventHandler extends PendingEventHandler {
     const xPath = readPath();
     const cache = this.getSelectorCache();
     const message = createRecordEventMessage(field, 'record', 'input', xPath, timeStampOf(event), cache);
+    Object.assign(message, lateAnswer.beforeText(field));
     this.entry = { field, message, text: textOf(field), ...(field.isContentEditable && { typed: '' }) };
     this.openedBy = this.keypressEventHandler.lastKey;
-    this.noteEmptied(this.entry);
     return this.entry;
-  }
-
-  /** What is written next would be lost if it came before. */
-  private noteEmptied({ field, message }: Entry): void {
-    if (textOf(field)) return;
-    const { filled } = this;
-    if (filled && (filled === field || !filled.isConnected)) message.isAnswered = true;
-    else delete message.isAnswered;
   }
 
   /** Pages put what they take out of a field before it: the next text is written elsewhere. */

@@ -1,0 +1,51 @@
+import { isInput } from '../../model/page/dom/index.ts';
+import { isEmptyEditor, isUnfinished, textOf } from './field-content.ts';
+import type { RecordMessage } from './records/record-message.ts';
+
+/** Somebody writes into a field. */
+export interface Entry {
+  field: HTMLElement;
+  /** Describes the field as it was before: an editor's text is a part of its looks. */
+  message: RecordMessage;
+  /** What it held when the last step was made of it. */
+  text: string;
+  /** Of the last change that is not recorded yet. */
+  changedAt?: number | undefined;
+  /** Of the last key that may have changed it. */
+  pressedAt?: number | undefined;
+  /** In an editor, which may make something else of it: a heading of "# ", a name of "@". Absent once that is not known. */
+  typed?: string | undefined;
+  /** What was pasted into it when it was empty: pages spread codes over several fields. */
+  pasted?: string | undefined;
+}
+
+/** The text that comes to the same when it is typed; absent where that is not known. */
+export function typedWith(typed: string | undefined, { key }: KeyboardEvent): string | undefined {
+  if (typed === undefined) return undefined;
+  if (key === 'Backspace') return [...typed].slice(0, -1).join('');
+  return [...key].length === 1 ? typed + key : typed;
+}
+
+/** A key that writes, with what the field held before. */
+export interface WritingKey {
+  entry: Entry;
+  text: string;
+  event: KeyboardEvent;
+}
+
+/** The page has emptied the field with the key, or drawn it anew without writing the letter. */
+export function hasTakenText({ entry: { field }, text, event }: WritingKey): boolean {
+  if (!field.isConnected && event.defaultPrevented && textOf(field) === text) return true;
+  // An editor may only make a list or a heading of the first letters.
+  return field.isContentEditable ? isEmptyEditor(field) : !textOf(field) && !isUnfinished(field);
+}
+
+const lettersOf = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');
+
+/** The field has kept only a part of it, although there was room for more, or for a single letter. */
+export function isSpread(pasted: string, field: HTMLElement): boolean {
+  const [all, kept] = [pasted, textOf(field)].map(lettersOf);
+  const { maxLength = -1 } = field as HTMLInputElement;
+  const isCutOff = maxLength > 1 && kept!.length >= maxLength;
+  return isInput(field) && !isCutOff && all!.length > kept!.length && all!.startsWith(kept!);
+}
