@@ -9,8 +9,9 @@ import {
   type SelectionEnds,
   selectionEnds,
 } from '../../../model/page/dom/index.ts';
-import { type PressPlace, uuidV4 } from '../../../model/page/index.ts';
+import type { PressPlace } from '../../../model/page/index.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
+import { describeAsBefore } from '../before-drag.ts';
 import { caretBeside } from '../caret-beside.ts';
 import type { ContentStore } from '../content-store.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
@@ -106,10 +107,6 @@ export class DragEventHandler extends ContentEventHandler {
     Object.assign(this.pointerDownInfo, { target, xPath, message, entry, holdPlace });
   }
 
-  storePointerUpInfo(target: Element, xPath: string | undefined, isHtml5: boolean): void {
-    this.pointerUpInfo = { target, isHtml5, ...(xPath !== undefined && { xPath }) };
-  }
-
   resetPointerEventInfo(): void {
     this.isPointerDown = false;
     this.pointerDownInfo.entry?.forget();
@@ -153,8 +150,7 @@ export class DragEventHandler extends ContentEventHandler {
     const found = entry?.targetAt(event.clientX, event.clientY);
     // Lists make room: under the pointer is then only the place for the entry, where another one was.
     if (!found || found.element === target || (isOther && !found.isOther)) return;
-    this.storePointerUpInfo(found.element, undefined, false);
-    this.pointerUpInfo.isOther = found.isOther;
+    this.pointerUpInfo = { target: found.element, isOther: found.isOther };
   }
 
   handleDragLeaveEvent({ relatedTarget, clientX, clientY }: DragEvent): void {
@@ -175,7 +171,7 @@ export class DragEventHandler extends ContentEventHandler {
     if (!path || !target || membersOf(this.pointerDownInfo.target).contains(target)) return;
     this.pointerDownInfo.entry?.see(target);
     if (target !== this.pointerUpInfo.target) {
-      this.storePointerUpInfo(target, createXpathFromPathArray(path), true);
+      this.pointerUpInfo = { target, xPath: createXpathFromPathArray(path), isHtml5: true };
     }
     // The page is about to change with what was dropped.
     if (event.type !== 'drop') return;
@@ -192,8 +188,8 @@ export class DragEventHandler extends ContentEventHandler {
     const { target } = adjustTarget(event.target, getEventPath(event));
     const ends = [this.pointerDownInfo.target, target] as HTMLElement[];
     if (!target || !this.isListening() || !ends.some(end => end?.isContentEditable)) return;
-    this.storePointerUpInfo(target, undefined, false);
-    this.recordDragAndDropStep(event, false);
+    this.pointerUpInfo = { target };
+    this.recordDragAndDropStep(event);
   }
 
   handleDragEndEvent(event: MouseEvent): void {
@@ -203,15 +199,15 @@ export class DragEventHandler extends ContentEventHandler {
     if (isRecorded && this.pointerDownInfo.isInOtherFrame) {
       this.recordHold(true, { isToOtherFrame: true });
     } else if (isRecorded) {
-      const { target, xPath, isHtml5 = false } = this.pointerUpInfo;
-      const destination = target ?? this.findPotentialDropTargetByEventCoordinates(event, source) ?? source;
-      if (!target) this.storePointerUpInfo(destination, xPath, isHtml5);
-      this.recordDragAndDropStep(event, isHtml5);
+      const findTarget = () => this.pointerDownInfo.entry!.targetAt(event.clientX, event.clientY).element;
+      if (!this.pointerUpInfo.target) this.pointerUpInfo = { target: findTarget() };
+      this.recordDragAndDropStep(event);
     }
     this.resetPointerEventInfo();
   }
 
-  private recordDragAndDropStep(event: MouseEvent, isHtml5: boolean): void {
+  private recordDragAndDropStep(event: MouseEvent): void {
+    const { isHtml5 = false } = this.pointerUpInfo;
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
     const { target: source, way, entry, press, message } = this.pointerDownInfo;
     if (!message) return;
@@ -269,8 +265,8 @@ export class DragEventHandler extends ContentEventHandler {
     const start = this.pointerDownInfo.target as HTMLElement;
     const { target: end = start } = pressedElement(event);
     const isOut = start.isContentEditable && !(end as HTMLElement).isContentEditable;
-    this.storePointerUpInfo(isOut ? start : end, undefined, false);
-    this.recordDragAndDropStep(event, false);
+    this.pointerUpInfo = { target: isOut ? start : end };
+    this.recordDragAndDropStep(event);
     this.resetPointerEventInfo();
   }
 
@@ -296,36 +292,7 @@ export class DragEventHandler extends ContentEventHandler {
     return Math.hypot(clientX - x, clientY - y) >= pixels;
   }
 
-  /** What lies under the pointer, apart from the dragged element itself. */
-  findPotentialDropTargetByEventCoordinates(
-    { clientX, clientY }: MouseEvent,
-    sourceElement: Element | undefined,
-  ): Element | undefined {
-    return elementsAtPoint(clientX, clientY).find(
-      element => !(sourceElement && membersOf(sourceElement).contains(element)),
-    );
-  }
-
   private isInWalkthrough(): boolean {
     return this.store.getState().walkthrough.isInProgress;
   }
-}
-
-/** The replay finds the page as it was before the drag. */
-function describeAsBefore(entry: DraggedEntry, target: Element, message: RecordMessage): RecordMessage {
-  const before = (path: string) => entry.pathBefore(target, path);
-  const { xPath, elementSelectors } = message;
-  const [selector, ...ancestors] = [elementSelectors ?? []].flat();
-  const { xpath, relative_xpath, class_name, drawing_class, ...others } = selector ?? {};
-  const classBefore = entry.classBefore(target);
-  const isAsBefore = (class_name ?? drawing_class ?? '') === classBefore;
-  if (!xPath || !xpath || (before(xpath) === xpath && isAsBefore)) return message;
-  const own = {
-    ...others,
-    ...(classBefore && { [target instanceof SVGElement ? 'drawing_class' : 'class_name']: classBefore }),
-    uuid: uuidV4(),
-    xpath: before(xpath),
-    ...(relative_xpath && { relative_xpath: before(relative_xpath) }),
-  };
-  return { ...message, xPath: before(xPath), elementSelectors: ancestors.length ? [own, ...ancestors] : own };
 }
