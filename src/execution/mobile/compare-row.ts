@@ -64,11 +64,11 @@ export interface RowComparison {
 /** The row itself, or what says its name. */
 export const isRow = ({ content, called }: MobileElementAttributes): boolean => Boolean(content || called);
 
-/** Whether the step says in which row the element stands; those of earlier versions may not. */
-export function knowsRow(wanted: MobileElementAttributes, { name }: ScreenRow): boolean {
+/** Whether the step says in which row the element stands: those of earlier versions only where all is as it was. */
+export function knowsRow(wanted: MobileElementAttributes, present: readonly string[]): boolean {
   const { called, texts = [] } = rowIn(wanted) ?? {};
-  const said = [wanted.text, wanted.contentDesc, wanted.label].flatMap(text => saidIn(String(text ?? '')));
-  return Boolean(called) || saysName([...texts, ...said], name);
+  const said = [...texts, wanted.text, wanted.contentDesc, wanted.label];
+  return Boolean(called) || present.every(text => said.includes(text));
 }
 
 /** As this version or an earlier one has recorded it. */

@@ -148,7 +148,8 @@ export function findInSource(
     recordedNames.length > 0 &&
     !recordedNames.some(name => sameText(wanted[name], present[name]));
   const row = screen.rows.rowOf(best.element);
-  const isTold = row?.isListed && !knowsRow(wanted, row);
+  const said = row?.parts.flatMap(part => contentOf(part, elements)) ?? [];
+  const isTold = row?.isListed && row.name.length > 0 && !knowsRow(wanted, said);
   return {
     ...{ element: best.element, hasChanged, count: equal.length },
     ...(isTold && { row: row.name.join(' ') }),
