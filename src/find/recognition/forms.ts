@@ -1,23 +1,13 @@
-import { getInputLabelFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { getInputLabelFromElement, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { kindsAskedBy } from './asks.ts';
 import { once } from './row-lists.ts';
 
-/** The part of the page that says what is done with what is written in the field. */
-export function formOf(field: Element): Element {
-  let form = field;
-  for (let part = parentElementOf(field); part; part = parentElementOf(part)) {
-    form = part;
-    const isForm = membersOf(part).matches('form') || membersOf(part).querySelector('form, button');
-    if (isForm && membersOf(part).textContent?.trim()) break;
-  }
-  return form;
-}
-
 /** What is asked beside a user name or the like, in words that each form has for it: "password". */
 export function ownFormOf(recorded: ElementSelector, field: Element): string | undefined {
-  if (!kindsAskedBy(recorded).length) return undefined;
-  const others = fieldsIn(formOf(field)).filter(other => other !== field);
+  const form = kindsAskedBy(recorded).length ? formOf(field) : null;
+  if (!form) return undefined;
+  const others = fieldsIn(form).filter(other => other !== field);
   return [...new Set(others.flatMap(readKinds))].join(' ') || undefined;
 }
 
@@ -27,8 +17,13 @@ export function createFormComparison({ own_form: recorded }: ElementSelector): (
   const known = recorded.split(' ');
   const isKnown = (field: Element) => readKinds(field).some(kind => known.includes(kind));
   const knownIn = once((form: Element) => fieldsIn(form).filter(isKnown));
-  return field => knownIn(formOf(field)).some(other => other !== field);
+  return field => {
+    const form = formOf(field);
+    return !form || knownIn(form).some(other => other !== field);
+  };
 }
+
+const formOf = (field: Element): Element | null => membersOf(field).closest('form');
 
 const fieldsIn = (form: Element): Element[] => [
   ...membersOf(form).querySelectorAll('textarea, input:not([type=hidden])'),

@@ -1,6 +1,5 @@
-import { getTextAround, membersOf } from '../../model/page/dom/index.ts';
+import { getTextAround, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { formOf } from './forms.ts';
 import { isField, lettersOfNames } from './names.ts';
 import { splitWords } from './words.ts';
 
@@ -23,4 +22,15 @@ export function keepsNeighbours(recorded: ElementSelector, element: Element): bo
     return then.some(word => word !== undefined && isKept(word, inForm)) || !then.some(Boolean);
   }
   return standsBetween(then) || standsBetween(then.toReversed());
+}
+
+/** The part of the page that says what is done with what is written in the field. */
+function formOf(field: Element): Element {
+  let form = field;
+  for (let part = parentElementOf(field); part; part = parentElementOf(part)) {
+    form = part;
+    const isForm = membersOf(part).matches('form') || membersOf(part).querySelector('form, button');
+    if (isForm && membersOf(part).textContent?.trim()) break;
+  }
+  return form;
 }
