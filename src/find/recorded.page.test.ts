@@ -66,6 +66,15 @@ describe('What a button or a choice stands for is kept in the step:', () => {
   });
 });
 
+const gridOfBoxes = (heads: readonly string[], name: string) => {
+  const toLine = (boxes: readonly string[]) => `<div style="display: flex">${boxes.join('')}</div>`;
+  const titles = heads.map(head => `<div role="columnheader" style="width: 80px">${head}</div>`);
+  const fields = heads.map(
+    head => `<div style="width: 80px"><input size="4" ${name} ${head === 'Town' ? 'it' : ''}></div>`,
+  );
+  return `<div role="grid">${toLine(titles)}${toLine(fields)}</div>`;
+};
+
 const login = (user: string) =>
   `<form><h2>Log in</h2>${user}<input type="password" placeholder="Password"><button>Log in</button></form>`;
 const invite =
@@ -568,6 +577,11 @@ describe('After a change to the page', () => {
       'another form stands in the place of the one that has gone',
       login('<label>User name <input name="user" it></label>'),
       invite,
+    ],
+    [
+      'the filters of a grid made of boxes have got one name, and a column has come',
+      gridOfBoxes(['Name', 'Town', 'Role'], ''),
+      gridOfBoxes(['Name', 'Phone', 'Town', 'Role'], 'aria-label="Filter"'),
     ],
     [
       'buttons exclude each other',

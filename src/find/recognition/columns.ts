@@ -5,7 +5,20 @@ import { splitWords } from './words.ts';
 /** What the head of a table says above the element. */
 export function columnOf(element: Element): string | undefined {
   const cell = cellOf(element);
-  return (cell && headsOver(cell)[cell.cellIndex]) || undefined;
+  return (cell ? headsOver(cell)[cell.cellIndex] : headInGrid(element)) || undefined;
+}
+
+/** Grids made of boxes have no cells to count: the head is what stands over the element. */
+function headInGrid(element: Element): string | undefined {
+  const grid = membersOf(element).closest(':has([role=columnheader])');
+  if (!grid) return undefined;
+  const { left, right, top } = membersOf(element).getBoundingClientRect();
+  const middle = (left + right) / 2;
+  const head = Array.from(membersOf(grid).querySelectorAll('[role=columnheader]')).find(each => {
+    const box = membersOf(each).getBoundingClientRect();
+    return box.left <= middle && middle < box.right && box.bottom <= top + 1;
+  });
+  return head && toHead(membersOf(head).textContent ?? '');
 }
 
 export const isInColumn = (element: Element, recorded = ''): boolean =>
