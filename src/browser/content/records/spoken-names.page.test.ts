@@ -37,6 +37,11 @@ test.each([
     `<table>${rows.replaceAll('Carl', '東京サーバー').replaceAll('Emil', '大阪サーバー')}</table>`,
     '"Delete" button in the row "大阪サーバー"',
   ],
+  [
+    'textarea',
+    '<div><i style="visibility: hidden">xxxxx</i><textarea></textarea>Prices</div>',
+    'text field beside "Prices"',
+  ],
   ['p', '<p title="Later">Words</p>', '<p> element with text "Words"'],
 ])('%s in %s is called as people call it', (selector, html, expected) => {
   document.body.innerHTML = html;

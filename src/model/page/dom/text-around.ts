@@ -16,7 +16,12 @@ export interface TextAround {
 }
 
 /** What somebody who reads the page, or a part of it, comes across just before the element and just after it. */
-export function getTextAround(element: Element, within?: Element, length = reach): TextAround {
+export function getTextAround(
+  element: Element,
+  within?: Element,
+  length = reach,
+  isRead = (_: Element) => true,
+): TextAround {
   const root = maybeGetRootNode(element) as Document | ShadowRoot;
   const whole = 'body' in root ? membersOf(root).body : root;
   const texts = document.createTreeWalker(within ?? whole, NodeFilter.SHOW_TEXT);
@@ -26,7 +31,7 @@ export function getTextAround(element: Element, within?: Element, length = reach
     texts.currentNode = from;
     for (let text = next(); text && count < length; text = next()) {
       const shown = formatText((text as Text).data);
-      if (!shown || isUnread(text)) continue;
+      if (!shown || isUnread(text) || !isRead(parentElementOf(text) ?? element)) continue;
       read.push(shown);
       count += shown.length + 1;
     }
@@ -50,12 +55,15 @@ export function getCaption(field: Element): string | undefined {
   const isOther = (other: Element) => !membersOf(other).contains(field) && !membersOf(field).contains(other);
   for (let part = parentElementOf(field); part && parentElementOf(part); part = parentElementOf(part)) {
     if (Array.from(membersOf(part).querySelectorAll(fields)).some(isOther)) return undefined;
-    const { before, after } = getTextAround(field, part);
+    const { before, after } = getTextAround(field, part, reach, isSeen);
     const caption = membersOf(part).getAttribute('aria-label') || (isBox ? after || before : before || after);
     if (caption) return caption.length > longestCaption ? undefined : caption;
   }
   return undefined;
 }
+
+/** Editors of code measure their letters with a text that they hide. */
+const isSeen = (element: Element): boolean => element.checkVisibility({ visibilityProperty: true });
 
 function isUnread(text: Node): boolean {
   const parent = parentElementOf(text);
