@@ -231,12 +231,16 @@ export class Person {
     const query = selector.startsWith('//')
       ? `document.evaluate(${JSON.stringify(selector)}, document, null, 9).singleNodeValue`
       : `document.querySelector(${JSON.stringify(selector)})`;
-    await this.until(middle(query), page);
+    let inside = await this.until(middle(query), page);
     // Nobody clicks what is not painted yet: before its styles are there, a page has everything in other places, and
-    // the browser would give the click to what lay there before.
+    // the browser would give the click to what lay there before. Nor what still moves, as dialogs do when they open.
     const isPainted = 'new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))';
-    for (const place of page ? [page, undefined] : [undefined]) await this.until(isPainted, place);
-    const inside = await this.until(middle(query), page);
+    for (let isMoving = true; isMoving; ) {
+      for (const place of page ? [page, undefined] : [undefined]) await this.until(isPainted, place);
+      const now = await this.until(middle(query), page);
+      isMoving = now.x !== inside.x || now.y !== inside.y;
+      inside = now;
+    }
     if (!page) return inside;
     const frame = await this.until(middle(`document.getElementById('page-${page.id}')`));
     return { x: frame.left + inside.x, y: frame.top + inside.y, height: inside.height };
