@@ -19,6 +19,10 @@ export interface Entry {
   pasted?: string | undefined;
 }
 
+/** Pages put what they take out of a field before it: the next text is written elsewhere. */
+export const hasMoved = ({ field, message, changedAt, pressedAt }: Entry, readPath: () => string): boolean =>
+  (changedAt ?? pressedAt) === undefined && !textOf(field) && readPath() !== message.xPath;
+
 /** The text that comes to the same when it is typed; absent where that is not known. */
 export function typedWith(typed: string | undefined, { key }: KeyboardEvent): string | undefined {
   if (typed === undefined) return undefined;

@@ -7,7 +7,7 @@ import {
 } from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
-import { type Entry, hasTakenText, isSpread, typedWith, type WritingKey } from '../entry.ts';
+import { type Entry, hasMoved, hasTakenText, isSpread, typedWith, type WritingKey } from '../entry.ts';
 import { isEmptyEditor, isUnfinished, lookAround, textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
 import { lateAnswer } from '../late-answer.ts';
@@ -168,14 +168,13 @@ export class InputEventHandler extends PendingEventHandler {
     const target = path[0] as HTMLElement;
     const field = target.isContentEditable ? editorAround(target) : target;
     const readPath = () => createXpathFromPathArray(path.slice(path.indexOf(field)));
-    if (this.entry?.field === field && !this.hasMoved(this.entry, readPath)) {
+    if (this.entry?.field === field && !hasMoved(this.entry, readPath)) {
       Object.assign(this.entry.message, lateAnswer.beforeText(field));
       return this.entry;
     }
-    const isWritable = isTextField(field) || field.isContentEditable;
+    const isWritable = field.isContentEditable ? isEmptyEditor(field) : isTextField(field);
     if (!isWritable || isKeyReader(field) || isOwnElement(field) || this.isOutsideWalkthrough(field))
       return undefined;
-    if (field.isContentEditable && !isEmptyEditor(field)) return undefined;
     this.end();
     const xPath = readPath();
     const cache = this.getSelectorCache();
@@ -184,11 +183,6 @@ export class InputEventHandler extends PendingEventHandler {
     this.entry = { field, message, text: textOf(field), ...(field.isContentEditable && { typed: '' }) };
     this.openedBy = this.keypressEventHandler.lastKey;
     return this.entry;
-  }
-
-  /** Pages put what they take out of a field before it: the next text is written elsewhere. */
-  private hasMoved({ field, message, changedAt, pressedAt }: Entry, readPath: () => string): boolean {
-    return (changedAt ?? pressedAt) === undefined && !textOf(field) && readPath() !== message.xPath;
   }
 
   private setComposing(isComposing: boolean): void {
