@@ -79,6 +79,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'orders of two rows',
     'offices of each country',
     'rooms with two prices',
+    'chats that are pressed as a whole',
     'rows that are components',
   ]);
 });

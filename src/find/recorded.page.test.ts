@@ -150,6 +150,16 @@ describe('After a change to the page', () => {
           `<g><g><rect width="9" height="9"/><text>${task}</text></g><rect width="9" height="9" class="hit" ${task === 'Send' ? 'it' : ''}/></g>`,
       )
       .join('')}</svg>`;
+  const remove = (mark = '') => `<a href="#" title="Remove" ${mark}>×</a>`;
+  const tag = (name: string, button = '') => `<div class="tag">${name}${button}</div>`;
+  const send = (mark = '') => `<p><button ${mark}>Send</button></p>`;
+  const request = (name: string, button: string) =>
+    `<div class="request of-books of-${name.length}"><div><h2>${name}</h2></div><form><p>Title</p>${button}</form></div>`;
+  const week = (events: Record<number, string>) =>
+    `<table><tr>${[4, 5, 6, 7].map(day => `<td><span>${day}</span>${events[day] ?? ''}</td>`).join('')}</tr>
+    <tr>${[11, 12, 13, 14].map(day => `<td><span>${day}</span></td>`).join('')}</tr></table>`;
+  const consent = (title: string) =>
+    `<h1>News</h1><div><h2>${title}</h2><p>Small files count visits.</p><button it>Accept</button> <button>Refuse</button></div>`;
   /** The element with `it` is recorded, and has to be found where it still stands. */
   const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
     [
@@ -582,6 +592,45 @@ describe('After a change to the page', () => {
       'the filters of a grid made of boxes have got one name, and a column has come',
       gridOfBoxes(['Name', 'Town', 'Role'], ''),
       gridOfBoxes(['Name', 'Phone', 'Town', 'Role'], 'aria-label="Filter"'),
+    ],
+    [
+      'a tag can no longer be removed, another can',
+      `<div>${['bug', 'urgent'].map(name => tag(name, name === 'bug' ? remove('it') : remove())).join('')}</div>`,
+      `<div>${tag('bug')}${tag('urgent', remove())}</div>`,
+    ],
+    [
+      'a form has lost its button, and others have theirs',
+      ['Add a book', 'List all books', 'Return a book']
+        .map((name, at) => request(name, at ? send() : send('it')))
+        .join(''),
+      ['Add a book', 'List all books', 'Return a book']
+        .map((name, at) => request(name, at ? send() : ''))
+        .join(''),
+    ],
+    [
+      'an event has gone, and one of its name stands on another day of the week',
+      week({ 4: '<a>Stand-up</a>', 6: '<a it>Stand-up</a>' }),
+      week({ 4: '<a>Stand-up</a>' }),
+    ],
+    [
+      'a slider has gone, and one with another name is left',
+      '<p>12:00</p><div><input type="range" name="hours" it></div><div><input type="range" name="minutes"></div>',
+      '<p>12:00</p><div><input type="range" name="minutes"></div>',
+    ],
+    [
+      'a bin has gone, and a button with more words stands in its place',
+      `<p>Your picture</p>${drawn('trash', 'it')}<p>Version 3</p>`,
+      '<p>Your picture</p><button>Delete account</button><p>Version 3</p>',
+    ],
+    [
+      'a link has gone, and only the tooltip of another one has its name',
+      '<a href="#books">Books</a> <a href="#loans" it>Loans</a> <a href="#return">Return a book</a>',
+      '<a href="#books">Books</a> <a href="#return" title="/loans/:id">Return a book</a>',
+    ],
+    [
+      'what a site asks everybody is asked in other words',
+      consent('We use cookies'),
+      consent('We value your privacy'),
     ],
     [
       'buttons exclude each other',

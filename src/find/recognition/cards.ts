@@ -53,8 +53,12 @@ function titlesOf(card: Element, element: Element): { text: string; words: Phras
 /** "3 articles in your cart", "Good morning, Kay" */
 const passing = /^\s*\p{N}+\s|[!！]\s*$|\S\s.*\S, \S+$/u;
 
+/** What a site asks everybody, in ever other words: "We value your privacy". */
+const consent =
+  /\b(?:we|our|your|uses?)\b.*\b(?:cookies|privacy)\b|(?:cookie|クッキー|プライバシー).*(?:使用|利用|尊重)/iu;
+
 const mayBeName = (text: string, element: Element): boolean =>
-  isName({ text }) && !passing.test(text) && !isDate(text, element);
+  isName({ text }) && !passing.test(text) && !consent.test(text) && !isDate(text, element);
 
 /** "Status: <b>open</b>" is no title. */
 const startsLine = (title: Element): boolean => {

@@ -95,6 +95,8 @@ function isPartOfRow(row: Element): boolean {
 function areBuiltAlike(row: Element, other: Element): boolean {
   if (membersOf(row).localName === 'tr') return true;
   const [own, its] = [tagsIn(row), tagsIn(other)];
-  const all = new Set([...own, ...its]).size;
-  return [...own].filter(tag => its.has(tag)).length >= alikeInTags * all;
+  const all = [...new Set([...own, ...its])];
+  const shared = all.filter(tag => own.has(tag) && its.has(tag));
+  // A link may be what one offers and the other does not.
+  return shared.length >= alikeInTags * all.length || all.every(tag => tag === 'a' || shared.includes(tag));
 }

@@ -48,7 +48,9 @@ export function createNameReader(
     return isAlone && new Set(all).size >= distinctInNames * all.length;
   };
   return (row, isLeftOut) => {
-    const said = sayingsIn(row, isLeftOut).filter(each => isInList(each) && !isCommon(each.text));
+    const all = sayingsIn(row, isLeftOut);
+    const isTelling = (each: Saying) => isInList(each) && !isCommon(each.text) && !isInitials(each.text, all);
+    const said = all.filter(isTelling);
     const names = [...said.filter(({ isTitle }) => isTitle), ...said].filter(isName);
     const name = names.find(isOwn);
     if (name) {
@@ -69,6 +71,13 @@ export function createNameReader(
 }
 
 export const isName = ({ text }: Pick<Saying, 'text'>): boolean => !isMeasure(text) && !passing.test(text);
+
+/** "KG" in the place of a picture of Kay Garland. */
+const isInitials = (text: string, all: readonly Saying[]): boolean =>
+  /^\p{Lu}{1,3}$/u.test(text) &&
+  all.some(({ words }) => words.join(' ') !== text.toLowerCase() && startsOf(words) === text.toLowerCase());
+
+const startsOf = (words: Phrase): string => words.map(word => word[0]).join('');
 
 const countSaying = (list: RowList, telling: readonly Saying[]): number =>
   telling.length ? list.rowsSaying(toPhrases(telling)).length : Number.POSITIVE_INFINITY;

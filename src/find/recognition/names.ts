@@ -55,13 +55,15 @@ export function createNameComparison(
     if (!now.length && !isField(found) && isDrawnAs(foremost, found)) return nearlySameNames;
     // Fields may share a hint, and links a tooltip: the foremost name of one has to be a name of the other.
     const pairs = [...now.map(name => [foremost, name]), ...others.map(name => [name, now[0] ?? []])];
+    const isTold = ([a, b]: Words[]) =>
+      (a === foremost && b === now[0]) || compareWords(a!, b!) >= nearlySameNames;
     const mayBeRewritten = !recorded.text && !found.text && haveSameLooks(recorded, found);
     const isRewritten =
       mayBeRewritten && (isDrawnAs(ownWords, found) || isDrawnAs(makersWordsOf(found), recorded));
     const ask = compareAsks(found);
     const likeness = Math.max(
       isRewritten || ask === 'in other words' ? nearlySameNames : ask ? sameKindOfField : 0,
-      ...pairs.map(([a, b]) => compareWords(a!, b!)),
+      ...pairs.filter(isTold).map(([a, b]) => compareWords(a!, b!)),
     );
     // Of two lists with one label, it is the one that still offers the same.
     const offersOthers = isList && compareOffers(offerOf(recorded), offerOf(found)) < 1;

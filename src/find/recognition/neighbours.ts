@@ -11,6 +11,7 @@ import {
   withoutColumnsBeside,
 } from './lines.ts';
 import { titleClass } from './listed-rows.ts';
+import { hostOf, isInNextRow, isMadeLike } from './next-row.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { hasWords, holds, type Phrase } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
@@ -104,12 +105,6 @@ const matesOf = (part: Element): Element[] =>
     other => other !== part && isMadeLike(other, part),
   );
 
-function isMadeLike(part: Element, other: Element): boolean {
-  const [its, own] = [membersOf(part), membersOf(other)];
-  const isKind = own.matches('tr, li, [role=row]') || String(own.className) !== '';
-  return isKind && its.localName === own.localName && its.className === own.className;
-}
-
 /** What some rows say is no name where others say nothing. */
 export function hasSilentRows(element: Element): boolean {
   const row = findRow(parentElementOf(element));
@@ -120,11 +115,6 @@ export function hasSilentRows(element: Element): boolean {
       .some(other => !hasWords(other))
   );
 }
-
-const hostOf = (element: Element): Element | undefined => {
-  const root = maybeGetRootNode(element);
-  return root instanceof ShadowRoot ? root.host : undefined;
-};
 
 const insideHosts = (part: Element, host: string, tag: string): Element[] =>
   [part, ...membersOf(part).querySelectorAll(CSS.escape(host))].flatMap(each => [
@@ -154,12 +144,17 @@ function buildOf(element: Element): string {
   return parts.join(' ');
 }
 
-/** Whether the element still stands by what the recorded one stood by, or says it itself now. */
-export function standsBy(element: Element, neighbours: string): boolean {
-  const beside = new Set(readBeside(element).map(({ words }) => words));
+/**
+ * Whether the element still stands by what the recorded one stood by, or says it itself now. One of several has a row to
+ * itself.
+ */
+export function standsBy(element: Element, neighbours: string, isOneOfMany: boolean): boolean {
+  const beside = readBeside(element);
+  const isOwn = ({ part }: Saying) => !(isOneOfMany && part && isInNextRow(part, element));
   return neighbours.split('/').every(said => {
     const words = splitWords(said);
-    return beside.has(toSaying(words)) || saysItself(element, [words]);
+    const saying = toSaying(words);
+    return beside.some(each => each.words === saying && isOwn(each)) || saysItself(element, [words]);
   });
 }
 

@@ -13,6 +13,7 @@ import { hasName, isField } from './names.ts';
 import { readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
 import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
+import { findCalledSo } from './own-name.ts';
 import { partOf } from './parts.ts';
 import { areOtherIcons } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './relatives.ts';
@@ -41,9 +42,8 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const search = yield* lookAround(recorded, root);
   let found: Candidate | undefined;
   for (const find of finders) found ??= find(search);
-  return found && (search.others.has(found) || isOtherByNewName(recorded, found))
-    ? undefined
-    : found?.element;
+  if (!found) return findCalledSo(recorded, root);
+  return search.others.has(found) || isOtherByNewName(recorded, found) ? undefined : found.element;
 }
 
 /** The surest signs come first: whom one of them tells is it, and no other is asked. */
@@ -89,7 +89,9 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
       .map(isSo => candidates.filter(isSo))
       .find(some => some.length) ?? [];
   const isOneOfMore = isInEachRow || (isOneOfMany && (then.count ?? 1) > 1);
-  const inItsRow = isOneOfMore ? calledSo.filter(({ element }) => compareRow(element) === 'same') : [];
+  const isInItsRow = ({ element, codes }: Candidate) =>
+    compareRow(element) === 'same' && (isInEachRow || !codes.changed);
+  const inItsRow = isOneOfMore ? calledSo.filter(isInItsRow) : [];
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   return { recorded, then, candidates, others, namesakes, calledSo, inItsRow, ofKind, compareRow };
 }

@@ -149,7 +149,8 @@ function createComparisonOfNeighbours(
   recorded: ElementSelector,
   neighbours: string,
 ): (element: Element) => RowComparison {
-  const isIt = once((element: Element) => standsBy(element, neighbours));
+  const isOneOfMany = Number(recorded.namesakes?.split('/')[1]) > 1;
+  const isIt = once((element: Element) => standsBy(element, neighbours, isOneOfMany));
   const isThere = once((page: Root) => findAlike(recorded, page).some(({ element }) => isIt(element)));
   return element => {
     if (isIt(element)) return 'same';

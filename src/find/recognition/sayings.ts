@@ -21,6 +21,8 @@ export interface Saying {
   isCode?: boolean;
   /** What holds it: names of rows stand in the same place in each, other than a mark that only some have. */
   holder: string;
+  /** Where it stands. */
+  part: Element | null;
 }
 
 export function* sayingsIn(node: Node, isRead: (part: Element) => boolean = () => true): Generator<Saying> {
@@ -58,5 +60,5 @@ function toSayings(text: string, parent: Element | null, attribute = ''): Saying
   if (!words) return [];
   const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;
   const holder = parent ? `${membersOf(parent).localName}.${membersOf(parent).className} ${attribute}` : '';
-  return [{ words, isTitle, isName: isName({ text: text.trim() }), holder }];
+  return [{ words, isTitle, isName: isName({ text: text.trim() }), holder, part: parent }];
 }

@@ -10,6 +10,7 @@ import { ownMarkOf } from './marks.ts';
 import { hasName, isField } from './names.ts';
 import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
 import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
+import { ownNameOf } from './own-name.ts';
 import { ownRowOf, placeOfRow } from './own-row.ts';
 import { wordsOfDrawing } from './pictures.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
@@ -26,6 +27,7 @@ const signs: readonly string[] = [
   'own_area',
   'own_form',
   'own_mark',
+  'own_name',
   'own_column',
   'own_row',
   'own_section',
@@ -72,7 +74,8 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
   const neighbours = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
-  const row = neighbours && isRowNamed ? undefined : rowInList;
+  const ownName = isField(selector) ? undefined : ownNameOf(element);
+  const row = ownName || (neighbours && isRowNamed) ? undefined : rowInList;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -87,6 +90,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(onlyKind && { only_kind: onlyKind }),
     ...(area && { own_area: area }),
     ...(mark && { own_mark: mark }),
+    ...(ownName && { own_name: ownName }),
     ...(section && { own_section: section }),
     ...(row && { own_row: row }),
     ...(neighbours && { stands_by: neighbours }),

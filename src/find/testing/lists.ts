@@ -618,6 +618,25 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Fix the log-in', `New logo|${nextColumn}`, `Call Tom|${nextColumn}`, '*Write the guide'],
     gone: ['Fix the log-in', `New logo|${nextColumn}`, `Call Tom|${nextColumn}`, 'Open the shop'],
   },
+  'chats that are pressed as a whole': {
+    list: '<div>…</div>',
+    row: '<a href="#" class="chat" $it><i>$1</i> <b>$2</b> <span>$3</span> <small>$4</small></a>',
+    before: [
+      'AB|Ann Bell|Where are you?|09:40',
+      '*KG|Kay Garland|See you at seven|09:12',
+      'F|Family|Mum: Hello|Monday',
+    ],
+    there: [
+      '*KG|Kay Garland|I took the bus|10:15',
+      'AB|Ann Bell|Where are you?|09:40',
+      'F|Family|Mum: Hello|Monday',
+    ],
+    gone: [
+      'AB|Ann Bell|Where are you?|09:40',
+      'KG|Karl Gross|See you at seven|09:12',
+      'F|Family|Mum: Kay Garland|Monday',
+    ],
+  },
   'rows that are components': {
     list: '<div>…</div>',
     row: '<list-row><template shadowrootmode="open"><slot></slot><button $it>Delete</button></template>$1</list-row>',

@@ -23,6 +23,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   own_form: always,
   own_mark: always,
   own_column: always,
+  own_name: always,
   caption: always,
   own_row: always,
   own_section: always,

@@ -48,6 +48,7 @@ const uncommonKeys: readonly string[] = [
   'own_form',
   'own_mark',
   'own_column',
+  'own_name',
   'caption',
   'own_row',
   'own_section',

@@ -58,6 +58,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   own_mark?: string;
   /** What stands at the head of its column, if each row has several of its kind: "write". */
   own_column?: string;
+  /** What it is called among the rows beside it, if it is one and says more: "kay garland". */
+  own_name?: string;
   /** The headings that only it stood under, the nearest first: "default/basic buttons". */
   own_section?: string;
   /** What only it stood by of all that had its name, the nearest first: "head office/japan". */
