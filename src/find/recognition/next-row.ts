@@ -1,5 +1,4 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
-import { controls } from './parts.ts';
 import { cells, hasWords } from './row-texts.ts';
 
 /** A row that has lost such an element still says whose it was, and the next one speaks for itself. */
@@ -8,8 +7,8 @@ export function isInNextRow(part: Element, element: Element): boolean {
   const common = outwards.findIndex(box => around.includes(box));
   const [row, own] = [around[around.indexOf(outwards[common]!) - 1], outwards[common - 1]];
   if (!row || !own || !areMates(row, own)) return false;
-  // Cells of a grid that stand in no rows say nothing, or offer nothing.
-  return hasWords(own) || membersOf(row).querySelector(controls) !== null;
+  // What stands beside the element without a row around them may say its name, and offers nothing of its kind.
+  return hasWords(own) || membersOf(row).querySelector(CSS.escape(membersOf(element).localName)) !== null;
 }
 
 /** It and all that hold it, the innermost first. */

@@ -13,7 +13,8 @@ import { splitWords } from './words.ts';
  * written last, when, and how much of it is unread.
  */
 export function ownNameOf(element: Element): string | undefined {
-  const said = phrasesOf(element);
+  // Long parts of a page are no rows, and take long to read.
+  const said = findRow(element) ? phrasesOf(element) : [];
   const name = said.length > 1 ? createReader(findRow)(element) : [];
   return name.length && name.length < said.length ? toText(name) : undefined;
 }
