@@ -284,7 +284,8 @@ test('in a long test, only the rows concerned change while recording and draggin
 
 test('the cursor stays in sight, also beside the message of a run', async () => {
   const names = Array.from({ length: 60 }, (_, at) => `s${at}`);
-  const { main, place } = await openTrainer({ test: [named(...names)] });
+  const runStep = async () => ({ level: 'success', status: 'Passed' }) as const;
+  const { main, place } = await openTrainer({ test: [named(...names)], runStep });
   const isCursorInSight = () => {
     const list = place.querySelector('[data-virtuoso-scroller]')!.getBoundingClientRect();
     const cursor = place.querySelector('[data-testid=cursor]')?.getBoundingClientRect();
@@ -305,7 +306,9 @@ test('the cursor stays in sight, also beside the message of a run', async () => 
   main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [9] });
   await expect.poll(isCursorInSight).toBe(true);
 
-  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [60] });
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [57] });
+  await click('Play from the cursor');
+  await vi.waitFor(() => expect(place.textContent).toContain('Passed'));
   await expect.poll(isCursorInSight).toBe(true);
   for (const message of ['new', 'newer', 'newest']) {
     main.dispatch(trainerNavigation(getEchoCreationPath()));

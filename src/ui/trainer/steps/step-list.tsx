@@ -140,12 +140,13 @@ function useFollowCursor(
   lastCursor: number | undefined,
 ): void {
   const { autoscroll } = useTrainerSettings();
-  const response = useAppSelector(state => state.replay.replayResponse);
   const isRunning = useAppSelector(isReplayActive);
   const followed = useRef(lastCursor);
   const leftFor = useRef<number>(undefined);
-  const height = useRef(0);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what a run says takes room from the list
+  // What a run says takes room from the list.
+  const height = useHeight(scroller, at >= 0);
+  const lastHeight = useRef(0);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the end of a run moves nothing
   useEffect(() => {
     if (!autoscroll || at < 0) return;
     const before = followed.current ?? at;
@@ -155,8 +156,7 @@ function useFollowCursor(
     const isBack = at === leftFor.current && at > before + 1 && !isRunning;
     if (at < before) leftFor.current = before;
     if (isBack) return;
-    const heightBefore = height.current;
-    height.current = scroller.current!.clientHeight;
+    const heightBefore = lastHeight.current;
     let frame = 0;
     const follow = (framesLeft: number): void => {
       handle.current?.scrollIntoView({
@@ -176,10 +176,22 @@ function useFollowCursor(
         },
       });
       if (framesLeft > 0) frame = requestAnimationFrame(() => follow(framesLeft - 1));
+      else lastHeight.current = scroller.current!.clientHeight;
     };
     follow(framesUntilMeasured);
     return () => cancelAnimationFrame(frame);
-  }, [autoscroll, at, response]);
+  }, [autoscroll, at, height]);
+}
+
+function useHeight(element: RefObject<HTMLElement | null>, isThere: boolean): number {
+  const [height, setHeight] = useState(0);
+  useEffect(() => {
+    if (!isThere || !element.current) return;
+    const observer = new ResizeObserver(([entry]) => setHeight(entry!.target.clientHeight));
+    observer.observe(element.current);
+    return () => observer.disconnect();
+  }, [element, isThere]);
+  return height;
 }
 
 /** Nobody has done anything yet. */
