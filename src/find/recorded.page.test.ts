@@ -160,6 +160,8 @@ describe('After a change to the page', () => {
     <tr>${[11, 12, 13, 14].map(day => `<td><span>${day}</span></td>`).join('')}</tr></table>`;
   const consent = (title: string) =>
     `<h1>News</h1><div><h2>${title}</h2><p>Small files count visits.</p><button it>Accept</button> <button>Refuse</button></div>`;
+  const besideClosedHelp =
+    '<h1>Ovens</h1><div><button it>Save</button> <div hidden><b>Help</b><p>Press F1.</p></div></div>';
   /** The element with `it` is recorded, and has to be found where it still stands. */
   const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
     [
@@ -172,6 +174,11 @@ describe('After a change to the page', () => {
       'its own row has gone',
       `<table>${people[0]}${people[1]!.replace('<button', '<button it')}${people[2]}</table>`,
       `<table>${people[0]}${people[2]}</table>`,
+    ],
+    [
+      'a note has come above it, and the help beside it is still closed',
+      besideClosedHelp,
+      `<p>Saved at noon</p>${besideClosedHelp}`,
     ],
     [
       'a button became a link',

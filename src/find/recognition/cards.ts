@@ -43,7 +43,12 @@ function holdsHeadingOfPage(part: Element): boolean {
 function titlesOf(card: Element, element: Element): { text: string; words: Phrase }[] {
   const [first, ...others] = Array.from(membersOf(card).querySelectorAll(titles)).flatMap(title => {
     const text = Array.from(textsIn(title)).find(({ data }) => data.trim());
-    const isOwn = text && !membersOf(element).contains(text) && startsLine(title);
+    const isOwn =
+      text &&
+      !membersOf(element).contains(text) &&
+      startsLine(title) &&
+      // Closed dialogs and tips have headings, too.
+      membersOf(title).checkVisibility();
     return isOwn ? { title, text: text.data, words: splitWords(text.data) } : [];
   });
   const second = others.find(({ title }) => membersOf(title).matches(headings));
