@@ -147,6 +147,21 @@ test('what is dropped on a line of a grid lies on what is below', () => {
   expect(new DraggedEntry(find('i')).targetAt(x + 50, y + 9).element).toBe(find('rect'));
 });
 
+test.each([
+  ['the frame of a selection is drawn around cells', 'left: 0; width: 80px', '', 'section'],
+  ['a place is marked where it is', 'left: 0; width: 80px; color: red', 'left: 0; width: 80px', 'u'],
+  ['a picture makes room', 'left: 0; width: 80px', '<img>', 'u'],
+])('a drag that ends where %s', (_, style, before, target) => {
+  const [picture, styleBefore] = before.startsWith('<') ? [before, ''] : ['', before];
+  show(`<section style="position: relative; width: 90px; height: 90px">
+    <div style="position: absolute; height: 80px; ${styleBefore}"><u style="position: absolute; inset: 0">${picture}</u></div>
+    </section><i>Cells</i>`);
+  const { x, y } = find('section').getBoundingClientRect();
+  const entry = new DraggedEntry(find('i'));
+  find('div').style.cssText += style;
+  expect(entry.targetAt(x + 50, y + 50).element).toBe(find(target));
+});
+
 test('what a drag has marked as its place is known by how it looked before', () => {
   show('<i>Card</i><p class="column"></p>');
   const entry = new DraggedEntry(find('i'));

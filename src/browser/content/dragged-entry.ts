@@ -62,7 +62,8 @@ export class DraggedEntry {
         parentElementOf(element) === parentElementOf(entry) && !membersOf(element).hasChildNodes();
       // Pages also let a likeness of the entry follow the pointer.
       const isLikeness = text !== '' && membersOf(element).textContent?.trim() === text;
-      return !isFree && !isLikeness && !isLine(element) && !this.isPulled(element);
+      const isDrawn = isLine(element) || this.pageBefore.isInMovedFrame(element);
+      return !isFree && !isLikeness && !isDrawn && !this.isPulled(element);
     });
     // On nothing else: what counts is how far it has gone.
     const element = other ? this.entryAround(other, entry) : this.source;

@@ -1,4 +1,7 @@
-import { membersOf } from '../../model/page/dom/index.ts';
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+
+const placing = ['left', 'top', 'right', 'bottom', 'width', 'height', 'transform', 'translate'];
+const drawn = 'img, svg, canvas, video, input, textarea, select, button';
 
 /**
  * Knows which elements a page has put in since then, as the likeness of a card that follows the pointer, and how the others
@@ -9,10 +12,13 @@ export class PageBefore {
   private readonly moved = new WeakSet<Node>();
   /** Of those that have other ones now. */
   private readonly classes = new WeakMap<Node, string>();
+  /** Of those that have another one now. */
+  private readonly styles = new WeakMap<Node, string>();
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   constructor(element: Element) {
-    const options = { childList: true, subtree: true, attributeFilter: ['class'], attributeOldValue: true };
+    const attributeFilter = ['class', 'style'];
+    const options = { childList: true, subtree: true, attributeFilter, attributeOldValue: true };
     this.observer.observe(document, options);
     for (
       let root = membersOf(element).getRootNode();
@@ -35,16 +41,38 @@ export class PageBefore {
     return this.classes.get(element) ?? membersOf(element).getAttribute('class') ?? '';
   }
 
+  /** Whether it is a part of an empty frame that has been laid elsewhere: of a selection, or of the place for a card. */
+  isInMovedFrame(element: Element): boolean {
+    this.note(this.observer.takeRecords());
+    for (let at: Element | null = element; at && isEmpty(at); at = parentElementOf(at))
+      if (this.styles.has(at) && isPlacedAnew(at, this.styles.get(at)!)) return true;
+    return false;
+  }
+
   forget(): void {
     this.observer.disconnect();
   }
 
   /** Whoever moves an element takes it out first. */
   private note(changes: MutationRecord[]): void {
-    for (const { type, target, oldValue, addedNodes, removedNodes } of changes) {
-      if (type === 'attributes' && !this.classes.has(target)) this.classes.set(target, oldValue ?? '');
+    for (const { type, target, attributeName, oldValue, addedNodes, removedNodes } of changes) {
+      const before = attributeName === 'style' ? this.styles : this.classes;
+      if (type === 'attributes' && !before.has(target)) before.set(target, oldValue ?? '');
       for (const node of removedNodes) if (!this.added.has(node)) this.moved.add(node);
       for (const node of addedNodes) if (!this.moved.has(node)) this.added.add(node);
     }
   }
+}
+
+const isEmpty = (element: Element): boolean =>
+  !membersOf(element).textContent?.trim() &&
+  !membersOf(element).matches(drawn) &&
+  !membersOf(element).querySelector(drawn);
+
+function isPlacedAnew(element: Element, styleBefore: string): boolean {
+  if (!['absolute', 'fixed'].includes(getComputedStyle(element).position)) return false;
+  const before = document.createElement('i').style;
+  before.cssText = styleBefore;
+  const { style } = membersOf(element as HTMLElement);
+  return placing.some(name => style.getPropertyValue(name) !== before.getPropertyValue(name));
 }
