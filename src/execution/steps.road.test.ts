@@ -17,6 +17,7 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['«#track».right_click()', /^Right-clicked/, 'new Promise(done => setTimeout(() => done(log)))', [true]],
   ['«#over».hover()', /^Moved the pointer over/, 'log', ['over']],
   ['«#chip».click()', /^Clicked/, 'log', ['chosen']],
+  ['«#cross».click()', /^Clicked/, 'log', ['closed']],
   ['«#bold».click()', /^Clicked/, 'log', ['bold']],
   ['«#moving».click()', 'Clicked the "Moving" button.', 'log', ['caught']],
   ['«#restless».click()', 'Clicked the "Restless" button.', 'log', ['pressed']],

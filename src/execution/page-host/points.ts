@@ -175,7 +175,9 @@ function onWords(element: Element, point: Point | undefined): Point | undefined 
     // A word for screen readers alone.
     if (!width || !height) continue;
     const middle = { x: left + width / 2, y: top + height / 2 };
-    return elementAt(middle)?.contains(text) ? middle : point;
+    const hit = elementAt(middle);
+    // What only screen readers say runs out of its box, over what lies around.
+    return hit?.contains(text) && receivesEvents(element, hit) ? middle : point;
   }
   return point;
 }

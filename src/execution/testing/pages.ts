@@ -28,6 +28,8 @@ const workbench = `<!doctype html><title>Workbench</title>
   <span id="over" onmouseenter="say('over')">Over</span>
   <button id="bold" style="padding: 0" onclick="say('bold')"
     ><svg width="12" height="12" style="display: block"><rect width="12" height="12"/></svg><i hidden>Bold</i></button>
+  <button id="cross" style="width: 12px; padding: 0; margin-right: 50px" onclick="say('closed')"
+    ><b>×</b><i style="position: absolute; width: 1px; height: 1px; overflow: hidden">Close</i></button>
   <button id="moving" onclick="say('caught')">Moving</button>
   <button id="restless" onclick="say('pressed')">Restless</button>
   <button id="asleep" disabled onclick="say('awake')">Asleep</button>
