@@ -297,6 +297,73 @@ const visits: Visit[] = [
     holds: `document.querySelector('td').innerText`,
   },
   {
+    deed: 'a cell that is copied in a sheet, and a formula, while its editor waits outside of the page',
+    page: `<table><tr><td>Ann<td>Bob<td>Sum</table><div id="pen" contenteditable style="position:fixed;left:-999px"></div><script>
+        let cell;
+        onclick = ({ target }) => {
+          cell = target;
+          pen.focus();
+        };
+        pen.oncopy = event => {
+          event.preventDefault();
+          event.clipboardData.setData('text', '<table>' + cell.innerText);
+        };
+        pen.onpaste = event => {
+          event.preventDefault();
+          cell.innerText = event.clipboardData.getData('text').replace('<table>', '');
+        };
+        pen.oninput = () => {
+          const { innerText } = pen;
+          setTimeout(() => {
+            pen.innerHTML = '<b>' + innerText + '</b>';
+            getSelection().collapse(pen, 1);
+          }, 3);
+        };
+        pen.onkeydown = event => {
+          if (event.key !== 'Enter') return;
+          event.preventDefault();
+          cell.innerText = pen.innerText;
+        };
+      </script>`,
+    act: async () => {
+      await click('td');
+      await withCtrl('c');
+      await click('td:nth-child(2)');
+      await withCtrl('v');
+      await click('td:nth-child(3)');
+      await page.keyboard.type('=SUM(C2:C5)', { delay: 30 });
+      await keys('Enter');
+    },
+    steps: [
+      'Click on the <td> element with text "Ann"',
+      'Press Ctrl+c in the <div> element with id "pen"',
+      'Click on the <td> element with text "Bob"',
+      'Press Ctrl+v in the <div> element with id "pen"',
+      'Click on the <td> element with text "Sum"',
+      'Press =SUM(C2:C5)[ENTER] in the <div> element with id "pen"',
+    ],
+    holds: `document.querySelector('table').innerText`,
+  },
+  {
+    deed: 'letters that lead on to what the next one is about',
+    page: `<ul><li>One<li>Two<li>Three</ul><script>
+        let at = 0;
+        onkeydown = ({ key }) => {
+          if (key === 'n') requestAnimationFrame(() => at++);
+          if (key === 's') document.querySelectorAll('li')[at].append('*');
+        };
+      </script>`,
+    act: async () => {
+      await keys('n');
+      await page.waitForFunction('at === 1');
+      await keys('n');
+      await page.waitForFunction('at === 2');
+      await keys('s');
+    },
+    steps: ['Press nns'],
+    holds: 'document.body.innerText',
+  },
+  {
     deed: 'a code that is pasted into the first of its fields',
     page: `<input id="mail" aria-label="Mail" value="42"> <input aria-label="First" maxlength="1"
       onpaste="event.preventDefault(); [value, last.value] = event.clipboardData.getData('text'); last.focus()">

@@ -35,6 +35,16 @@ export async function awaitSuggestions(run: StepRun, { frame, key }: Target, pre
   await awaitAnswers(run, wroteAt - firstLettersMs, longestAnswerMs);
 }
 
+/** Before the next letter. False where nobody writes: there each is a key that does something. */
+export async function awaitLetter({ session }: StepRun, { frame }: Target): Promise<boolean> {
+  try {
+    return await session.hosts.call(frame, 'takesLetter', []);
+  } catch (error) {
+    if (isGone(error)) return false;
+    throw error;
+  }
+}
+
 /** Before the next key: editors look only between two frames where the caret is, and no hand is quicker. */
 export async function awaitEffect(run: StepRun, { frame }: Target, pressedAt: number): Promise<void> {
   try {

@@ -67,6 +67,8 @@ export interface FrameHost extends FindInFrame {
   awaitElements(longestMs: number): Promise<void>;
   /** Until the page has taken the text out of the field with the keyboard. */
   awaitEmptied(longestMs: number): Promise<void>;
+  /** Whether a letter is written where the keyboard is, once an editor has had the time to draw it. */
+  takesLetter(): Promise<boolean>;
   /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
   /** Where somebody would point at the element as it is; nothing where that place is not to be seen. */

@@ -28,6 +28,7 @@ import {
   selectChanged,
   setValue,
   suggests,
+  takesLetter,
 } from './typing.ts';
 
 export function createFrameHost(): FrameHost {
@@ -135,6 +136,7 @@ export function createFrameHost(): FrameHost {
     suggests: (key, pressed) => suggests(known(key), pressed),
     awaitElements,
     awaitEmptied,
+    takesLetter,
     drawn: nextFrame,
     rest,
     makesRoom,

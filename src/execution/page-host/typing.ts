@@ -101,6 +101,15 @@ export function pasteWithKey(text: string): void {
   addEventListener('keyup', () => removeEventListener('paste', replace, true), { capture: true, once: true });
 }
 
+/** Editors that colour what is written, such as a formula, draw it anew in a timer that follows each letter. */
+const colouringMs = 4;
+
+export async function takesLetter(): Promise<boolean> {
+  const field = editorWithKeyboard();
+  if (field?.isContentEditable) await new Promise(resolve => setTimeout(resolve, colouringMs));
+  return field !== undefined;
+}
+
 const handlePixels = 16;
 
 /** Nothing where the slider is only the invisible part of another one. */

@@ -1,6 +1,12 @@
 import { type FindElementDescriptor, isCustomFindType, type Phrase, say } from '../../model/page/index.ts';
 import type { KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts';
-import { awaitEffect, awaitEmptied, awaitEntries, awaitSuggestions } from '../answers-to-typing.ts';
+import {
+  awaitEffect,
+  awaitEmptied,
+  awaitEntries,
+  awaitLetter,
+  awaitSuggestions,
+} from '../answers-to-typing.ts';
 import { bringCaret } from '../caret.ts';
 import type { ChromePage } from '../chrome/chrome-page.ts';
 import { isGone } from '../chrome/script-worlds.ts';
@@ -52,8 +58,8 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
         pressedAt = performance.now();
         await pressKey(target.frame.page(), key);
         if (isLetter(key)) run.session.wroteAt = pressedAt;
-        const isOverAtOnce = at === keys.length - 1 || isLetter(key);
-        if (isOverAtOnce) continue;
+        if (at === keys.length - 1) continue;
+        if (isLetter(key) && (await awaitLetter(run, target))) continue;
         await awaitEffect(run, target, pressedAt);
       }
       return say`Pressed ${keys.map(key => nameOf(forThisSystem(key))).join(', ')} on ${target.phrase}.`;
@@ -156,6 +162,7 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
     if (letter === '\n' && kind === 'lines') await target.frame.page().driver.keyboard.sendCharacter(letter);
     else if (letter === '\n') await keyboard.press('Enter');
     else await keyboard.type(letter);
+    if (kind === 'editor') await awaitLetter(run, target);
   }
   run.session.wroteAt = performance.now();
   if (kind === 'cell') {

@@ -20,7 +20,7 @@ import {
   timeStampOf,
 } from '../records/record-message.ts';
 import type { InputEventHandler } from './input-event-handler.ts';
-import { isForBrowser, type KeypressEventHandler } from './keypress-event-handler.ts';
+import { isForBrowser, isForClipboard, type KeypressEventHandler } from './keypress-event-handler.ts';
 import { PendingEventHandler } from './pending-event-handler.ts';
 
 interface Key {
@@ -94,7 +94,7 @@ export class EditorEventHandler extends PendingEventHandler {
     if (isForBrowser(event) || isPaste || (isShortcut && withoutEffect.includes(key.toLowerCase()))) return;
     const isWriting = !isShortcut && (isLetter || (['Enter', 'Backspace'].includes(key) && !event.shiftKey));
     const editor = this.editorOf(event, isWriting);
-    if (!editor) return;
+    if (!editor || isForClipboard(event, editor)) return;
     if (!isShortcut && isLetter) {
       this.add(event, editor, [{ key }]);
       return;
@@ -118,6 +118,7 @@ export class EditorEventHandler extends PendingEventHandler {
   }
 
   private handlePaste(event: ClipboardEvent): void {
+    if (this.keys.isPasting) return;
     const { clipboardData } = event;
     this.write(event, clipboardData?.getData('text/plain') ?? '');
     const losesFormat = formatted.test(clipboardData?.getData('text/html') ?? '');

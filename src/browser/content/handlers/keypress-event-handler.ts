@@ -55,6 +55,10 @@ export const isShortcut = (event: KeyboardEvent): boolean =>
   !event.key.startsWith('Arrow') &&
   ![event.key, event.key.toLowerCase()].some(key => writingShortcuts.includes(key));
 
+/** Spreadsheets copy and paste whole cells while their editor waits for somebody to write. */
+export const isForClipboard = ({ key, ctrlKey, metaKey }: KeyboardEvent, target: Element): boolean =>
+  (ctrlKey || metaKey) && ['c', 'v', 'x'].includes(key.toLowerCase()) && isKeyReader(target);
+
 /** How long a page may take to bring up a field for the first letter. */
 const openingMs = 60;
 
@@ -83,6 +87,8 @@ export class KeypressEventHandler extends ContentEventHandler {
   /** A step fills the clipboard: copying out of a field is none, and whoever copies elsewhere leaves the page for it. */
   private hasCopied = false;
   private pasted: string | undefined;
+  /** Until the page has done something with it. */
+  isPasting = false;
   /** Is told of the cell that has become a field. */
   cellOpened: ((field: HTMLElement, cell: RecordMessage) => void) | undefined;
   private stopSending: (() => void) | undefined;
@@ -144,8 +150,8 @@ export class KeypressEventHandler extends ContentEventHandler {
       this.handleKeyOfBrowser(event, target, xPath);
       return;
     }
-    const isForField = this.isHandledByInputEventHandler(target, event.key);
     const shortcut = event.ctrlKey || event.metaKey ? event.key.toLowerCase() : undefined;
+    const isForField = this.isHandledByInputEventHandler(target, event.key) && !isForClipboard(event, target);
     if (shortcut === 'c' || shortcut === 'x') this.hasCopied = !isForField;
     if (!keyIsSupported(event.key) || isForField) return;
     const isLetter = [...event.key].length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
@@ -169,7 +175,11 @@ export class KeypressEventHandler extends ContentEventHandler {
 
   private handlePaste(record: (more: { pasted?: string }) => void): void {
     this.pasted = undefined;
-    this.unclear.await(() => record(this.pasted ? { pasted: this.pasted } : {}));
+    this.isPasting = true;
+    this.unclear.await(() => {
+      this.isPasting = false;
+      record(this.pasted ? { pasted: this.pasted } : {});
+    });
   }
 
   /** With most of them the browser does something, unless the page does. */
