@@ -162,6 +162,19 @@ describe('After a change to the page', () => {
     `<h1>News</h1><div><h2>${title}</h2><p>Small files count visits.</p><button it>Accept</button> <button>Refuse</button></div>`;
   const besideClosedHelp =
     '<h1>Ovens</h1><div><button it>Save</button> <div hidden><b>Help</b><p>Press F1.</p></div></div>';
+  /** What the page makes itself gets another address at each load. */
+  const madeInPage = (load: number, at: number) =>
+    `blob:http://localhost/3970${load}c9${at}-97a4-463d-8baa-08b3e3eeac8d`;
+  const files = (load: number) =>
+    ['it', '']
+      .map((mark, at) => `<a ${mark} href="${madeInPage(load, at)}"><img src="${madeInPage(load, at)}"></a>`)
+      .join(' ');
+  const tree = (load: number, names: string[]) => {
+    const picture = (at: number) => `<img src="${madeInPage(load, at)}"`;
+    const toRow = (name: string, at: number) =>
+      `<tr><td>${picture(0)} ${name === 'Party' ? 'it' : ''}>${picture(at + 1)}><span>${name}</span></td></tr>`;
+    return `<table>${names.map(toRow).join('')}</table>`;
+  };
   /** The element with `it` is recorded, and has to be found where it still stands. */
   const cases: [change: string, before: string, after: string, isHeal?: boolean][] = [
     [
@@ -179,6 +192,17 @@ describe('After a change to the page', () => {
       'a note has come above it, and the help beside it is still closed',
       besideClosedHelp,
       `<p>Saved at noon</p>${besideClosedHelp}`,
+    ],
+    [
+      'the pictures of a tree have other addresses',
+      tree(1, ['Party', 'Company', 'Product']),
+      tree(2, ['Party', 'Company', 'Product']),
+    ],
+    ['files to save that show only pictures have other addresses', files(1), files(2)],
+    [
+      'the pictures of a tree have other addresses, and another row stands in its place',
+      tree(1, ['Party', 'Company', 'Product']),
+      tree(2, ['Banking', 'Company', 'Product']),
     ],
     [
       'a button became a link',

@@ -182,7 +182,8 @@ function codesOf(recorded: ElementSelector): Code[] {
   );
 }
 
-export const leadsNowhere = (value: string): boolean => /#$|^javascript:/i.test(value);
+/** Nor does the address of what the page has made itself say anything: it is another one at each load. */
+export const leadsNowhere = (value: string): boolean => /#$|^(?:javascript|blob):/i.test(value);
 
 /** Servers and folders change, the page itself stays the same. */
 function placeOf(address: string): string {

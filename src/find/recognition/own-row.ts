@@ -7,7 +7,7 @@ import { createNameReader } from './listed-names.ts';
 import { isNumber, lettersOfNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { createListReader, once } from './row-lists.ts';
-import { buttons, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
+import { buttons, hasWords, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
 /** Enough to tell a row by. */
@@ -34,7 +34,7 @@ export function ownRowOf(
   if (!row || !wordsOf(row).some(isOfRow)) return undefined;
   const list = createListReader(once((row: Element) => phrasesOf(row)))(row);
   const own = namesFirst(new Set(wordsOf(row))).filter(word => isOfRow(word) && list.countOf(word) === 1);
-  const mayBeName = !membersOf(element).matches(buttons);
+  const mayBeName = !membersOf(element).matches(buttons) && hasWords(element);
   const isNameWord = (word: string) => !isNumber(word) && own.includes(word);
   const isName = mayBeName && !splitWords(getTextAround(element, row).before).some(isNameWord);
   if (isName) return undefined;

@@ -46,9 +46,9 @@ export function wordsOfDrawing(element: Element): string {
 /** People are told them, or where they lead. */
 const nameAttributes = ['title', 'aria-label', 'alt', 'href'];
 
-/** Of an address, its end: "trash" of "/icons.svg#trash" and of "/img/trash.png". */
+/** Of an address, its end: "trash" of "/icons.svg#trash" and of "/img/trash.png". What a page has made itself has none. */
 const nameIn = (value: string): string =>
-  value.startsWith('data:') ? '' : value.replace(/^.*[/#]|\.\w+$/g, '');
+  /^(?:data|blob):/.test(value) ? '' : value.replace(/^.*[/#]|\.\w+$/g, '');
 
 /** "GitHubIcon" is one name, and "BtnDelete" two. */
 const splitNames = (names: string): string[] => [

@@ -32,8 +32,11 @@ const isGround = (icon: Element): boolean =>
 const showsWords = (element: Element): boolean =>
   /\p{L}/u.test(membersOf(element).textContent ?? '') && /\p{L}/u.test(getTextFromElement(element));
 
-const fileOf = (icon: Element): string | undefined =>
-  icon.getAttribute('src')?.split('/').at(-1)?.slice(0, 60);
+/** What a page has made itself has another address at each load. */
+function fileOf(icon: Element): string | undefined {
+  const address = icon.getAttribute('src');
+  return address?.startsWith('blob:') ? undefined : address?.split('/').at(-1)?.slice(0, 60);
+}
 
 /** Icon fonts draw a letter of their own. */
 function glyphOf(icon: Element): string | undefined {
