@@ -205,6 +205,11 @@ describe('After a change to the page', () => {
       tree(2, ['Banking', 'Company', 'Product']),
     ],
     [
+      'two fields of one name have gone, and a search has their only class',
+      '<p><label>Name <input class="wide" it></label></p><p><label>Name <input class="wide"></label></p>',
+      '<p><input class="wide" placeholder="Search the guide"></p>',
+    ],
+    [
       'a button became a link',
       '<p><button it>Save changes</button> <button>Cancel</button></p>',
       '<p><a it href="#">Save changes</a> <button>Cancel</button></p>',

@@ -128,7 +128,10 @@ function findByMark({ recorded, candidates, compareRow }: Search): Candidate | u
     !codes.changed &&
     !belongsToOther(compareRow(element), codes) &&
     !areOtherIcons(icon, getIconFromElement(element) ?? '');
-  const marked = candidates.filter(isMarked);
+  // Fields may share a hint that says how they are used. A label says for what.
+  const isCalledOtherwise = (candidate: Candidate) =>
+    recorded.label && !candidate.isNameless && !isAlike(candidate);
+  const marked = candidates.filter(candidate => isMarked(candidate) && !isCalledOtherwise(candidate));
   return findOnlyOf(marked) ?? findOnlyOf(marked.filter(({ element }) => compareRow(element) === 'same'));
 }
 
