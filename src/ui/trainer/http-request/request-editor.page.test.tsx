@@ -151,7 +151,7 @@ test('a pattern that would go on for hours leaves the window alive', async () =>
   ] as const) {
     const { answerWith } = await openEditor([check(pattern)]);
     // Each further letter doubles the time.
-    const response = { status: 200, headers: [], json: { name: `${'a'.repeat(28)}!` } };
+    const response = { status: 200, headers: [], json: { name: `${'a'.repeat(40)}!` } };
     answerWith({ level: 'success', data: { response } });
     await click('Send');
     await control(verdict);

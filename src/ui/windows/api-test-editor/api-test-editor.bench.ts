@@ -151,9 +151,10 @@ async function typeBesidePlainField({ person, page }: Editor) {
   return { field: await typeInto('#url'), plain: await typeInto('#plain') };
 }
 
-/** From now on `pause` holds the longest time between two frames. */
+/** From now on `pause` holds the longest time between two frames, and `pressedAt` the time of the last press. */
 const watchFrames = `{
   window.pause = 0;
+  addEventListener('pointerdown', ({ timeStamp }) => { pressedAt = performance.timeOrigin + timeStamp; }, true);
   let last = performance.now();
   const look = time => {
     pause = Math.max(pause, time - last);
@@ -168,19 +169,19 @@ async function send({ person, page }: Editor, address: string) {
   await person.press('Control+a');
   await person.type(address);
   await page.run(watchFrames);
-  const started = now();
   await person.click('//button[@aria-label="Send"]', page);
+  const started = await page.run('pressedAt');
   const ms = (await page.run(
     painted(`document.querySelector('pre')?.innerText.includes('Customer 0')`),
   )) as number;
-  return { ms: ms - started, pause: (await page.run('pause')) as number };
+  return { ms: ms - (started as number), pause: (await page.run('pause')) as number };
 }
 
 /** Until the last result is shown, while somebody looks through the list. */
 async function runAll({ person, page, close }: Editor) {
   await page.run(watchFrames);
-  const started = now();
   await person.click('//button[.="Run test"]', page);
+  const started = await page.run('pressedAt');
   await page.run(painted(`document.querySelector('nav li')?.innerText.includes('Answered 200')`));
   const ms = (await page.run(`{
     const list = document.querySelector('[data-virtuoso-scroller]');
@@ -194,7 +195,7 @@ async function runAll({ person, page, close }: Editor) {
   }`)) as number;
   const pause = (await page.run('pause')) as number;
   await close();
-  return { ms: ms - started, pause };
+  return { ms: ms - (started as number), pause };
 }
 
 async function askInLoop(address: string): Promise<number> {
