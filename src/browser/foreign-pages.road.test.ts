@@ -54,7 +54,7 @@ const visits: Visit[] = [
     page: `${list}<script>dragula([list], { moves: (entry, place, hit) => hit.localName === 'i' })</script>`,
     act: () => drag('li:nth-child(1) i', 'li:nth-child(3)', 0.8),
     steps: [
-      'Click and hold on the <i> element with text "="',
+      'Click and hold on the <i> element with text "=" in the row "Alpha"',
       'Release on the <li> element with text "= Gamma"',
     ],
     holds: order,

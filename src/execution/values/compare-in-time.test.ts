@@ -5,5 +5,5 @@ test('a pattern that would go on for hours ends the comparison, not the applicat
   const compare = (text: string) => compareInTime('matches_regex', text, '/^(A+)+$/', true);
   expect([compare('aaa'), compare('aab')]).toEqual([undefined, 'different']);
   // Each further letter doubles the time.
-  expect(() => compare(`${'a'.repeat(28)}!`)).toThrow('takes too long');
+  expect(() => compare(`${'a'.repeat(40)}!`)).toThrow('takes too long');
 });
