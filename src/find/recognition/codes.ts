@@ -144,6 +144,28 @@ function isCounted(element: Element, attribute: string, value: string): boolean 
   );
 }
 
+const fewestCounted = 3;
+
+/** "/cart/remove/1" and "w2" count the rows of a list from its start: without one of them, the next takes its number. */
+export function countsPlaces(element: Element, mark: string, namesakes: readonly Element[]): boolean {
+  const attribute = mark.replace(amongNamesakes, '');
+  if (!['href', 'name'].includes(attribute)) return false;
+  // Addresses are recorded whole.
+  const read = (each: Element) => membersOf(each).getAttribute(attribute) ?? '';
+  const value = read(element);
+  const values = namesakes.map(read);
+  return Array.from(value.matchAll(/\d{1,5}/g)).some(({ 0: number, index }) => {
+    const [start, end] = [value.slice(0, index), value.slice(index + number.length)];
+    const numbers = values
+      .filter(each => each.startsWith(start) && each.endsWith(end))
+      .map(each => each.slice(start.length, each.length - end.length))
+      .filter(each => /^\d+$/.test(each))
+      .map(Number);
+    const [first = 0] = numbers;
+    return numbers.length >= fewestCounted && first < 2 && numbers.every((each, at) => each === first + at);
+  });
+}
+
 /** The attributes by which the element can be told from all others, or at least from those of its name. */
 export const uniqueAttributesOf = (
   recorded: ElementSelector,

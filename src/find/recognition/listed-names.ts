@@ -1,4 +1,5 @@
 import { membersOf } from '../../model/page/dom/index.ts';
+import { isNumber } from './names.ts';
 import { childrenOfTag, once, type RowList } from './row-lists.ts';
 import { isMeasure, isPartOfName } from './row-names.ts';
 import { type Phrase, textsIn } from './row-texts.ts';
@@ -18,6 +19,9 @@ export const titles = 'h1, h2, h3, h4, h5, h6, th, dt, b, strong, [role=heading]
 const rowsToRead = 60;
 /** The share of the rows that say something else in a column of names. Kinds and states come again. */
 const distinctInNames = 0.8;
+
+/** "Tue 19:00" is when, as "19:00" is. */
+const dayBeforeTime = /^\p{L}+[.,]*\s+(?=\d{1,2}:\d\d$)/u;
 
 /** They change by themselves: what something costs, and how long ago it was. */
 const passing = /\p{Sc}|%|\b(?:ago|left|now|today|yesterday|tomorrow)$|[前後]$|^(?:今日|昨日|明日)$/iu;
@@ -55,12 +59,18 @@ export function createNameReader(
     const name = names.find(isOwn);
     if (name) {
       const before = said.slice(0, said.indexOf(name));
-      const isPart = (each: Saying) => isPartOfName(each.text) || (each.isTitle && isName(each));
+      const isPart = (each: Saying) =>
+        isPartOfName(each.text.replace(dayBeforeTime, '')) || (each.isTitle && isName(each));
       return toPhrases([...before.filter(isPart), name]);
     }
     const measures = said.filter(each => !isName(each));
     const steady = measures.filter(({ text }) => !passing.test(text));
-    let telling = [names[0], steady.find(isOwn)].filter(each => each !== undefined);
+    // "Platform 4" says no more than a number where each row has a platform.
+    const isNumbered = ({ words }: Saying) =>
+      words.every(word => isNumber(word) || list.countOf(word) === list.rows.length);
+    let telling = [names.find(each => !isNumbered(each)), steady.find(isOwn)].filter(
+      each => each !== undefined,
+    );
     for (const each of [...names, ...steady, ...measures]) {
       const count = countSaying(list, telling);
       if (count === 1) break;
@@ -70,7 +80,8 @@ export function createNameReader(
   };
 }
 
-export const isName = ({ text }: Pick<Saying, 'text'>): boolean => !isMeasure(text) && !passing.test(text);
+export const isName = ({ text }: Pick<Saying, 'text'>): boolean =>
+  !isMeasure(text.replace(dayBeforeTime, '')) && !passing.test(text);
 
 /** "KG" in the place of a picture of Kay Garland. */
 const isInitials = (text: string, all: readonly Saying[]): boolean =>

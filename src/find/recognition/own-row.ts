@@ -34,7 +34,10 @@ export function ownRowOf(
   if (!row || !wordsOf(row).some(isOfRow)) return undefined;
   const list = createListReader(once((row: Element) => phrasesOf(row)))(row);
   const own = namesFirst(new Set(wordsOf(row))).filter(word => isOfRow(word) && list.countOf(word) === 1);
-  const mayBeName = !membersOf(element).matches(buttons) && hasWords(element);
+  // What each row says is the name of none.
+  const isSaidByAll =
+    list.rows.length > 1 && wordsOf(element).every(word => list.countOf(word) === list.rows.length);
+  const mayBeName = !membersOf(element).matches(buttons) && hasWords(element) && !isSaidByAll;
   const isNameWord = (word: string) => !isNumber(word) && own.includes(word);
   const isName = mayBeName && !splitWords(getTextAround(element, row).before).some(isNameWord);
   if (isName) return undefined;

@@ -1,7 +1,7 @@
 import { getCaption, maybeGetRootNode, membersOf, type TextAround } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { ownAreaOf } from './areas.ts';
-import { uniqueAttributesOf } from './codes.ts';
+import { countsPlaces, uniqueAttributesOf } from './codes.ts';
 import { columnOf, sharesRow } from './columns.ts';
 import { ownFormOf } from './forms.ts';
 import { onlyKindOf } from './kinds.ts';
@@ -55,7 +55,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const alike = findAlike(selector, maybeGetRootNode(element) as Root);
   const namesakes = alike.filter(isNamesake).map(toElement);
   const { before, after } = readAround(element, rivalsAmong(alike));
-  const uniqueAttributes = uniqueAttributesOf(selector, element, namesakes).join(' ');
+  const codes = uniqueAttributesOf(selector, element, namesakes);
   const onlyKind = onlyKindOf(element);
   const area = ownAreaOf(element, namesakes);
   const caption = isField(selector) && !hasName(selector) ? getCaption(element) : undefined;
@@ -67,10 +67,12 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   // As the filters of a table are, which stand in no row of it.
   const isColumnOwn = !isTold && column && namesakes.filter(other => columnOf(other) === column).length === 1;
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
-  const isKnownByPlace = !isTold && !section && !uniqueAttributes;
+  const isKnownByPlace = !isTold && !section && !codes.length;
   const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
   const rowInList = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
   const isRowNamed = rowInList?.includes(',') ?? false;
+  const isOfPlace = (code: string) => isRowNamed && countsPlaces(element, code, namesakes);
+  const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
   const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
   const neighbours = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
