@@ -1,5 +1,6 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 import { isDate } from './dates.ts';
+import { buttons } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
 /** What the head of a table says above the element. */
@@ -44,11 +45,26 @@ const heads = 'thead *, :has(th + th), :has([role=columnheader] + [role=columnhe
 
 const cellOf = (element: Element): HTMLTableCellElement | null => membersOf(element).closest('td');
 
-/** The first row of a table that has no head is one like the others. */
+/** The first row of a table that has no head is one like the others, unless it names what is compared below. */
 export function headRowOver(cell: HTMLTableCellElement): HTMLTableRowElement | undefined {
   const head = membersOf(cell).closest('table')?.rows[0];
-  return head && head !== cell.parentElement && membersOf(head).matches(heads) ? head : undefined;
+  const row = membersOf(cell).closest('tr');
+  if (!head || !row || head === row) return undefined;
+  return membersOf(head).matches(heads) || namesColumns(head, row) ? head : undefined;
 }
+
+/** "Buy now" stands below each of the phones, and says nothing of which. */
+function namesColumns(head: HTMLTableRowElement, row: HTMLTableRowElement): boolean {
+  const [said, ...others] = textsBesideFirst(row);
+  if (!said || !others.length || others.some(other => other !== said)) return false;
+  const isPressed = (cell: Element) => membersOf(cell).querySelector(`${buttons}, a`) !== null;
+  const names = textsBesideFirst(head);
+  const areNames = names.every(Boolean) && new Set([said, ...names]).size > names.length;
+  return areNames && Array.from(row.cells).slice(1).every(isPressed);
+}
+
+const textsBesideFirst = (row: HTMLTableRowElement): string[] =>
+  Array.from(row.cells, ({ textContent }) => toHead(textContent ?? '')).slice(1);
 
 const headsOver = (cell: HTMLTableCellElement): string[] =>
   Array.from(headRowOver(cell)?.cells ?? [], ({ textContent }) => toHead(textContent ?? ''));

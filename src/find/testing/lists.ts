@@ -656,6 +656,25 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Articles', 'Files', 'Pictures', '*Comments', 'Users', 'Logs'],
     gone: ['Articles', 'Pictures', 'Users', 'Logs', 'Backups'],
   },
+  'phones that are compared, each in a column': {
+    list: '<table>…</table>',
+    row: '<tr><th>$1</th><td>$2</td><td>$3</td><td>$4</td></tr>',
+    before: [
+      'Model|Pixa 3|Nova 5|Orbit X',
+      'Screen|6.1"|6.4"|6.7"',
+      'Order|<button>Buy</button>|<button it>Buy</button>|<button>Buy</button>',
+    ],
+    there: [
+      'Model|Nova 5|Orbit X|Pixa 3',
+      'Screen|6.4"|6.7"|6.1"',
+      'Order|<button it>Buy</button>|<button>Buy</button>|<button>Buy</button>',
+    ],
+    gone: [
+      'Model|Pixa 3|Zeta 2|Orbit X',
+      'Screen|6.1"|6.5"|6.7"',
+      'Order|<button>Buy</button>|<button>Buy</button>|<button>Buy</button>',
+    ],
+  },
   'chats that are pressed as a whole': {
     list: '<div>…</div>',
     row: '<a href="#" class="chat" $it><i>$1</i> <b>$2</b> <span>$3</span> <small>$4</small></a>',
