@@ -9,7 +9,7 @@ import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { keepsNeighbours } from './kept-neighbours.ts';
 import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
-import { hasName, isField } from './names.ts';
+import { hasName, isField, isNumber } from './names.ts';
 import { readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
 import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
@@ -58,6 +58,7 @@ const finders: readonly ((search: Search) => Candidate | undefined)[] = [
   findUnderHeading,
   findByPlace,
   findOnlyFrame,
+  findCount,
 ];
 
 function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
@@ -148,6 +149,16 @@ function findOnlyFrame({ recorded, candidates }: Search): Candidate | undefined 
   const alike = findSameLooks(recorded, frames.map(toElement));
   return findOnlyOf(alike ? frames.filter(({ element }) => alike.includes(element)) : frames);
 }
+
+/** The votes for an idea are no name, and change. Its row has one. */
+function findCount({ recorded, candidates, compareRow }: Search): Candidate | undefined {
+  if (partOf(recorded) !== 'pressed' || !isCount(recorded.text) || !isRowCalled(recorded)) return undefined;
+  const counts = candidates.filter(({ element }) => isCount(membersOf(element).textContent));
+  const [only, another] = counts.filter(({ element }) => compareRow(element) === 'same');
+  return another || only?.codes.changed ? undefined : only;
+}
+
+const isCount = (text: string | null = ''): boolean => isNumber(text?.trim() ?? '');
 
 /** A frame without an address of its own is filled by the page. */
 function isOfSameSite({ src = '' }: ElementSelector, frame: Element): boolean {
