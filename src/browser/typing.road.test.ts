@@ -72,6 +72,39 @@ const visits: Visit[] = [
     holds: 'note.value',
   },
   {
+    deed: 'a message that is brought back and mended, with the caret moved on the way',
+    page: `<ul></ul><textarea id="note" aria-label="Message"></textarea><script>
+        const list = document.querySelector('ul');
+        let mended;
+        note.onkeydown = event => {
+          if (event.key === 'ArrowUp' && !note.value) {
+            mended = list.lastChild;
+            note.value = mended.innerText;
+          }
+          if (event.key !== 'Enter') return;
+          event.preventDefault();
+          (mended ?? list.appendChild(document.createElement('li'))).innerText = note.value;
+          note.value = '';
+          mended = undefined;
+        };
+      </script>`,
+    act: async () => {
+      await click('textarea');
+      await page.keyboard.type('At six');
+      await keys('Enter', 'ArrowUp', 'Home', 'End');
+      await page.keyboard.type('teen');
+      await keys('Enter');
+    },
+    steps: [
+      'Click on the "Message" text field',
+      'Enter "At six" in the "Message" text field',
+      'Press [ENTER][ARROWUP] in the "Message" text field',
+      'Enter "At sixteen" in the "Message" text field',
+      'Press [ENTER] in the "Message" text field',
+    ],
+    holds: 'document.body.innerText',
+  },
+  {
     deed: 'an entry more in a field that begins each line of a list itself',
     page: `<textarea id="note" aria-label="Note">* Milk\n* Eggs\n\nToday</textarea><script>
         note.onkeydown = event => {

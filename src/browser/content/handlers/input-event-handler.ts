@@ -19,7 +19,7 @@ import { UnclearKey } from './unclear-key.ts';
 
 /** After a pause of this length the step is shown, and grows with what is written then. */
 const pauseMs = 600;
-const movingKeys = ['ArrowDown', 'ArrowLeft', 'ArrowRight', 'ArrowUp', 'Tab'];
+const movingKeys = /^(?:Arrow|End$|Home$|Page|Tab$)/;
 
 /** How long a page may take to show what it does with a key, such as to begin a line. */
 const answerMs = 60;
@@ -116,7 +116,7 @@ export class InputEventHandler extends PendingEventHandler {
     const isForField = isShortcut(event) && key !== 'Enter' && !field.isContentEditable;
     if (writes && isForField) this.handleShortcut(event, field);
     if (!writes || ctrlKey || metaKey) return;
-    if (movingKeys.includes(key) && field.localName === 'textarea') {
+    if (movingKeys.test(key) && field.localName === 'textarea') {
       this.handleMovingKey(event, field);
       return;
     }
@@ -274,12 +274,13 @@ export class InputEventHandler extends PendingEventHandler {
     });
   }
 
-  /** The caret goes on with it, unless the page chooses an entry or leaves a cell. */
+  /** The caret goes on with it, unless the page chooses an entry, leaves a cell or brings back an earlier text. */
   private handleMovingKey(event: KeyboardEvent, field: HTMLElement): void {
     if (!this.hears(event)) return;
     this.flush();
+    const before = textOf(field);
     this.awaitAnswer(event, field, record => {
-      if (event.defaultPrevented) record();
+      if (event.defaultPrevented || textOf(field) !== before) record();
     });
   }
 
