@@ -80,6 +80,9 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'offices of each country',
     'rooms with two prices',
     'chats that are pressed as a whole',
+    'orders that open, and say how they are',
+    'films in links that count them',
+    'notes about what has happened',
     'rows that are components',
   ]);
 });

@@ -131,7 +131,11 @@ function isCounted(element: Element, attribute: string, value: string): boolean 
   const isOfPlace = forScripts.test(attribute) && attribute !== 'name' && !recordNumbers.includes(attribute);
   const isIndexed = attribute === 'name' && index.test(value);
   if (!isOfPlace && !isIndexed && !counters.includes(attribute)) return false;
-  if (countedByLibrary.test(value)) return true;
+  return countedByLibrary.test(value) || isBesideNext(element, attribute, value);
+}
+
+/** Whether another one has the number before or after its own. */
+function isBesideNext(element: Element, attribute: string, value: string): boolean {
   const root = membersOf(membersOf(element).getRootNode() as ParentNode);
   // Texts from office programs bring tags such as "o:p".
   const tag = CSS.escape(membersOf(element).localName);
@@ -139,10 +143,18 @@ function isCounted(element: Element, attribute: string, value: string): boolean 
     root.querySelector(`${tag}[${CSS.escape(attribute)}="${CSS.escape(other)}"]`) !== null;
   return Array.from(value.matchAll(/\d{1,5}/g)).some(({ 0: number, index }) =>
     [1, -1].some(step =>
-      isThere(value.slice(0, index) + (Number(number) + step) + value.slice(index + number.length)),
+      isThere(value.slice(0, index) + countOn(number, step) + value.slice(index + number.length)),
     ),
   );
 }
+
+/** "/n/901" beside "/n/902" may be the second of a list, or the 901st of all. */
+export const hasCountedAddress = (element: Element): boolean =>
+  isBesideNext(element, 'href', membersOf(element).getAttribute('href') ?? '');
+
+/** As wide as it was: "ctl09", "ctl10". */
+const countOn = (number: string, step: number): string =>
+  String(Number(number) + step).padStart(number.length, '0');
 
 const fewestCounted = 3;
 

@@ -1,6 +1,6 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { childrenOfTag, rowsBeside } from './row-lists.ts';
-import { buttons, cells, hasWords, tagsIn } from './row-texts.ts';
+import { buttons, cells, fields, hasWords, tagsIn } from './row-texts.ts';
 
 /** Rows lie no further out, and nobody reads longer ones whole. */
 const mostLevels = 7;
@@ -9,6 +9,8 @@ const longestRow = 1000;
 const alikeInTags = 0.5;
 /** Boards have no more. */
 const mostColumns = 20;
+/** It names itself, whatever stands over its column. */
+const titledCard = `:is([draggable=true], :has(h3, h4, h5, h6, [class*=title i])):not(:has(${fields}), :has(~ :not(button, a)))`;
 /** They are rows also while they are alone. */
 const rowsByRole = 'li, tbody > tr, [role=row], [role=listitem]';
 
@@ -16,7 +18,9 @@ const rowsByRole = 'li, tbody > tr, [role=row], [role=listitem]';
 export const findRow = (start: Element | null): Element | undefined => createRowSearch()(start);
 
 /** For many elements, as long as the page stands still: where two are built alike, all beside them are rows, too. */
-export function createRowSearch(): (start: Element | null) => Element | undefined {
+export function createRowSearch(
+  saysAnything: (row: Element) => boolean = row => hasWords(row),
+): (start: Element | null) => Element | undefined {
   const lists = new Map<Element | null, string>();
   return start =>
     findPartBesideItsLike(start, (row, likes) => {
@@ -28,7 +32,7 @@ export function createRowSearch(): (start: Element | null) => Element | undefine
       const isAloneInColumn = likes.some(like => parentElementOf(like) !== list);
       if (!isAloneInColumn && isCell(row)) return false;
       lists.set(list, localName);
-      return hasWords(row);
+      return saysAnything(row);
     });
 }
 
@@ -63,7 +67,7 @@ function likesInOtherColumns(part: Element): Element[] {
   const cards = columns.map(other =>
     childrenOfTag(other, localName).filter(card => membersOf(card).className === className),
   );
-  return cards.find(some => some.length > 1) ?? [];
+  return cards.find(some => some.length > 1) ?? (membersOf(part).matches(titledCard) ? cards.flat() : []);
 }
 
 /** The one part of a row that something can be done in, where the rows beside it have as many parts. */

@@ -1,4 +1,5 @@
 import { membersOf } from '../../model/page/dom/index.ts';
+import { isDay } from './dates.ts';
 import { isNumber } from './names.ts';
 import { childrenOfTag, once, type RowList } from './row-lists.ts';
 import { isMeasure, isPartOfName } from './row-names.ts';
@@ -57,10 +58,14 @@ export function createNameReader(
     const said = all.filter(isTelling);
     const names = [...said.filter(({ isTitle }) => isTitle), ...said].filter(isName);
     const name = names.find(isOwn);
-    if (name) {
+    const isOwnDay = (each: Saying) => isOwn(each) && isDay(each.text, row);
+    const isPlan = (each: Saying) => isPartOfName(each.text.replace(dayBeforeTime, '')) || isOwnDay(each);
+    const beforeNames = said.slice(0, said.indexOf(names[0]!));
+    // Who reads on which Sunday is told by both, whatever else is different in each row.
+    const isToldByDay = name !== names[0] && beforeNames.some(isOwnDay);
+    if (name && !isToldByDay) {
       const before = said.slice(0, said.indexOf(name));
-      const isPart = (each: Saying) =>
-        isPartOfName(each.text.replace(dayBeforeTime, '')) || (each.isTitle && isName(each));
+      const isPart = (each: Saying) => isPlan(each) || (each.isTitle && isName(each));
       return toPhrases([...before.filter(isPart), name]);
     }
     const measures = said.filter(each => !isName(each));

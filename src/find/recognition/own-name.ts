@@ -1,11 +1,11 @@
-import { membersOf, removeParentElements } from '../../model/page/dom/index.ts';
+import { membersOf, parentElementOf, removeParentElements } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { createCodeComparison } from './codes.ts';
-import { createRowSearch, findRow } from './find-row.ts';
+import { createRowSearch } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import type { Root } from './relatives.ts';
-import { createListReader, once } from './row-lists.ts';
-import { mentions, type Phrase, phrasesOf } from './row-texts.ts';
+import { childrenOfTag, once, toList } from './row-lists.ts';
+import { fields, hasWords, mentions, type Phrase, phrasesOf } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
 /**
@@ -14,8 +14,8 @@ import { splitWords } from './words.ts';
  */
 export function ownNameOf(element: Element): string | undefined {
   // Long parts of a page are no rows, and take long to read.
-  const said = findRow(element) ? phrasesOf(element) : [];
-  const name = said.length > 1 ? createReader(findRow)(element) : [];
+  const said = createRowSearch(saysAnything)(element) ? phrasesOf(element) : [];
+  const name = said.length > 1 ? createReader()(element) : [];
   return name.length && name.length < said.length ? toText(name) : undefined;
 }
 
@@ -25,7 +25,7 @@ export function findCalledSo(recorded: ElementSelector, root: Root): Element | u
   if (!name) return undefined;
   const phrases = name.split('; ').map(splitWords);
   const compareCodes = createCodeComparison(recorded, []);
-  const readName = createReader(createRowSearch());
+  const readName = createReader();
   const called = Array.from(membersOf(root).querySelectorAll(tag)).filter(
     element =>
       mentions(element, phrases) && !compareCodes(element).changed && toText(readName(element)) === name,
@@ -37,12 +37,37 @@ export function findCalledSo(recorded: ElementSelector, root: Root): Element | u
 const toText = (name: readonly Phrase[]): string => name.map(phrase => phrase.join(' ')).join('; ');
 
 /** Reads the name of a row that holds nothing but the element, or is the element. */
-function createReader(findRowOf: typeof findRow): (element: Element) => Phrase[] {
-  const listOf = createListReader(once((row: Element) => phrasesOf(row)));
-  const nameReaderOf = once(createNameReader);
+function createReader(): (element: Element) => Phrase[] {
+  const findRow = createRowSearch(saysAnything);
+  const phrasesIn = once((part: Element) => phrasesOf(part));
+  const nameReaderIn = once((list: Element | null) =>
+    once((path: string) => createNameReader(toList(elementsAt(list, path), phrasesIn))),
+  );
   return element => {
-    const row = findRowOf(element);
-    const isWhole = row && phrasesOf(row).length === phrasesOf(element).length;
-    return isWhole ? nameReaderOf(listOf(row))(row, () => false) : [];
+    const row = findRow(element);
+    const isWhole = row && phrasesOf(row, fields).length === phrasesOf(element, fields).length;
+    return isWhole ? nameReaderIn(parentElementOf(row))(pathTo(element, row))(element, () => false) : [];
   };
+}
+
+const saysAnything = (row: Element): boolean => hasWords(row, fields);
+
+/** Those that stand where the element does in each row of its list, and itself. */
+export function likesBeside(element: Element): Element[] {
+  const row = createRowSearch(saysAnything)(element);
+  return row ? elementsAt(parentElementOf(row), pathTo(element, row)) : [];
+}
+
+function pathTo(element: Element, row: Element): string {
+  const { localName } = membersOf(element);
+  return element === row ? localName : `${pathTo(parentElementOf(element)!, row)}/${localName}`;
+}
+
+/** The first of each tag in each row: "li/a". */
+function elementsAt(list: Element | null, path: string): Element[] {
+  const [row = '', ...inner] = path.split('/');
+  return inner.reduce(
+    (parts, tag) => parts.flatMap(part => childrenOfTag(part, tag).slice(0, 1)),
+    childrenOfTag(list, row),
+  );
 }

@@ -3,7 +3,7 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn } from './areas.ts';
 import { findOnlyNamesake } from './by-name.ts';
 import { findByPlace } from './by-place.ts';
-import { createCodeComparison } from './codes.ts';
+import { createCodeComparison, hasCountedAddress } from './codes.ts';
 import { isInColumn } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { keepsNeighbours } from './kept-neighbours.ts';
@@ -15,7 +15,7 @@ import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { findCalledSo } from './own-name.ts';
 import { partOf } from './parts.ts';
-import { areOtherIcons } from './pictures.ts';
+import { areOtherIcons, wordsOfDrawing } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './relatives.ts';
 import { once } from './row-lists.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
@@ -69,8 +69,10 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   const codesWithin = createCodeComparison(recorded, relatives.filter(isNamesake).map(toElement));
   const compareRow = once(createRowComparison(recorded));
   yield* mapInSteps(relatives.filter(isAlike), ({ element }) => compareRow(element));
+  const isDrawnOtherwise = createDrawingComparison(recorded, then.count);
   const isOfOther = (candidate: Candidate) =>
-    isAlike(candidate) && belongsToOther(compareRow(candidate.element), candidate.codes);
+    isAlike(candidate) &&
+    (isDrawnOtherwise(candidate.element) || belongsToOther(compareRow(candidate.element), candidate.codes));
   const all = yield* mapInSteps(relatives, relative =>
     Object.assign(relative, { codes: codesWithin(relative.element) }),
   );
@@ -92,16 +94,27 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   const isOneOfMore = isInEachRow || (isOneOfMany && (then.count ?? 1) > 1);
   const isInItsRow = ({ element, codes }: Candidate) =>
     compareRow(element) === 'same' && (isInEachRow || !codes.changed);
-  const inItsRow = isOneOfMore ? calledSo.filter(isInItsRow) : [];
+  const inItsRow = isOneOfMore
+    ? calledSo.filter(candidate => isInItsRow(candidate) && !isDrawnOtherwise(candidate.element))
+    : [];
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
   return { recorded, then, candidates, others, namesakes, calledSo, inItsRow, ofKind, compareRow };
+}
+
+/** Of several icons in a row, each does something else. One that is alone there may show how things are. */
+function createDrawingComparison(recorded: ElementSelector, count = 1): (element: Element) => boolean {
+  const { drawn_words: drawing, icon_id, own_row = '' } = recorded;
+  const [, rows = count] = /^\d+\/(\d+) .*,/.exec(own_row) ?? [];
+  if (!drawing || icon_id || hasName(recorded) || count <= Number(rows)) return () => false;
+  return once((element: Element) => areOtherIcons(drawing, wordsOfDrawing(element)));
 }
 
 /** Many forms ask for a user name, and their makers call it so in each. */
 function findByCodes({ recorded, candidates }: Search): Candidate | undefined {
   const isKept = ({ element, codes }: Candidate) =>
     codes.kept > codes.changed && (partOf(recorded) !== 'written' || keepsNeighbours(recorded, element));
-  return findOnlyOf(candidates.filter(isKept));
+  const isOtherInList = (candidate: Candidate) => !isAlike(candidate) && hasCountedAddress(candidate.element);
+  return findOnlyOf(candidates.filter(candidate => isKept(candidate) && !isOtherInList(candidate)));
 }
 
 /** In a table of rights, each column of the row has one. */

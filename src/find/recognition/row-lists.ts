@@ -22,7 +22,7 @@ export function createListReader(phrasesIn: (row: Element) => readonly Phrase[])
   return row => listsIn(parentElementOf(row))(membersOf(row).localName);
 }
 
-function toList(rows: readonly Element[], phrasesIn: (row: Element) => readonly Phrase[]): RowList {
+export function toList(rows: readonly Element[], phrasesIn: (row: Element) => readonly Phrase[]): RowList {
   const places = new Map(rows.map((row, at) => [row, `${at + 1}/${rows.length}`]));
   let counts: Map<string, number> | undefined;
   const isSaidBy = (row: Element, phrases: readonly Phrase[]) =>

@@ -5,6 +5,8 @@ import { splitWords, toPlainLetters } from './words.ts';
 export const buttons =
   'button, input, select, textarea, [role=button], [role=checkbox], [role=radio], [role=switch]';
 export const fields = 'input, select, textarea';
+/** What can be done there says nothing of a row, unless its heading is pressed to open it. */
+const notSaid = `:is(${buttons}):not(:is(h1, h2, h3, h4, h5, h6, [role=heading]) *)`;
 export const cells = 'td, th, [role=cell], [role=gridcell]';
 
 /** What stands together in a row: "Kay Garland". */
@@ -48,13 +50,13 @@ export function saysAll(part: Node, words: readonly string[]): boolean {
   return false;
 }
 
-export function hasWords(part: Node): boolean {
-  for (const { data } of textsIn(part)) if (splitWords(data).length) return true;
+export function hasWords(part: Node, leftOut?: string): boolean {
+  for (const { data } of textsIn(part, leftOut)) if (splitWords(data).length) return true;
   return false;
 }
 
 /** Without what can be done there, and what nobody sees. */
-export function* textsIn(part: Node, leftOut = buttons): Generator<Text> {
+export function* textsIn(part: Node, leftOut = notSaid): Generator<Text> {
   const nodes = document.createTreeWalker(part, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
   for (let node = nodes.nextNode(); node; ) {
     if (node.nodeType === Node.TEXT_NODE) yield node as Text;

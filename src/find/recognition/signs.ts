@@ -10,7 +10,7 @@ import { ownMarkOf } from './marks.ts';
 import { hasName, isField } from './names.ts';
 import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
 import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
-import { ownNameOf } from './own-name.ts';
+import { likesBeside, ownNameOf } from './own-name.ts';
 import { ownRowOf, placeOfRow } from './own-row.ts';
 import { wordsOfDrawing } from './pictures.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
@@ -71,12 +71,14 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
   const rowInList = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
   const isRowNamed = rowInList?.includes(',') ?? false;
-  const isOfPlace = (code: string) => isRowNamed && countsPlaces(element, code, namesakes);
+  const ownName = isField(selector) ? undefined : ownNameOf(element);
+  const isOfPlace = (code: string) =>
+    (isRowNamed && countsPlaces(element, code, namesakes)) ||
+    (ownName !== undefined && countsPlaces(element, code, likesBeside(element)));
   const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
   const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
   const neighbours = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
-  const ownName = isField(selector) ? undefined : ownNameOf(element);
   const row = ownName || (neighbours && isRowNamed) ? undefined : rowInList;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
