@@ -81,6 +81,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'rooms with two prices',
     'chats that are pressed as a whole',
     'orders that open, and say how they are',
+    'parts of a form that open, and say in one text how they are',
     'films in links that count them',
     'notes about what has happened',
     'rows that are components',

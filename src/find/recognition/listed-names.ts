@@ -1,4 +1,5 @@
 import { membersOf } from '../../model/page/dom/index.ts';
+import { isCondition } from './conditions.ts';
 import { isDay } from './dates.ts';
 import { isNumber } from './names.ts';
 import { childrenOfTag, once, type RowList } from './row-lists.ts';
@@ -47,16 +48,19 @@ export function createNameReader(
     const words = splitWords(text);
     return sample.length > 1 && sample.every(row => list.isSaidBy(row, [words]));
   });
-  const isOwn = ({ column, text }: Saying) => {
-    const all = columns.get(column) ?? [];
-    const isAlone = all.filter(other => other === text).length < 2;
-    return isAlone && new Set(all).size >= distinctInNames * all.length;
+  const isAlone = ({ column, text }: Saying) =>
+    (columns.get(column) ?? []).filter(other => other === text).length < 2;
+  const isOwn = (each: Saying) => {
+    const all = columns.get(each.column) ?? [];
+    return isAlone(each) && new Set(all).size >= distinctInNames * all.length;
   };
   return (row, isLeftOut) => {
     const all = sayingsIn(row, isLeftOut);
     const isTelling = (each: Saying) => isInList(each) && !isCommon(each.text) && !isInitials(each.text, all);
     const said = all.filter(isTelling);
-    const names = [...said.filter(({ isTitle }) => isTitle), ...said].filter(isName);
+    const called = [...said.filter(({ isTitle }) => isTitle), ...said].filter(isName);
+    const lasting = called.filter(({ text }) => !isCondition(text));
+    const names = lasting.length ? lasting : called;
     const name = names.find(isOwn);
     const isOwnDay = (each: Saying) => isOwn(each) && isDay(each.text, row);
     const isPlan = (each: Saying) => isPartOfName(each.text.replace(dayBeforeTime, '')) || isOwnDay(each);
@@ -65,7 +69,9 @@ export function createNameReader(
     const isToldByDay = name !== names[0] && beforeNames.some(isOwnDay);
     if (name && !isToldByDay) {
       const before = said.slice(0, said.indexOf(name));
-      const isPart = (each: Saying) => isPlan(each) || (each.isTitle && isName(each));
+      // A person who has no namesake here is no kind of person, and may be one.
+      const isPart = (each: Saying) =>
+        isPlan(each) || (names.includes(each) && (each.isTitle || isAlone(each)));
       return toPhrases([...before.filter(isPart), name]);
     }
     const measures = said.filter(each => !isName(each));
@@ -76,7 +82,7 @@ export function createNameReader(
     let telling = [names.find(each => !isNumbered(each)), steady.find(isOwn)].filter(
       each => each !== undefined,
     );
-    for (const each of [...names, ...steady, ...measures]) {
+    for (const each of [...names, ...steady, ...measures, ...called]) {
       const count = countSaying(list, telling);
       if (count === 1) break;
       if (countSaying(list, [...telling, each]) < count) telling = [...telling, each];

@@ -1,11 +1,12 @@
 import { membersOf, parentElementOf, removeParentElements } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { createCodeComparison } from './codes.ts';
+import { isCondition } from './conditions.ts';
 import { createRowSearch } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import type { Root } from './relatives.ts';
 import { childrenOfTag, once, toList } from './row-lists.ts';
-import { fields, hasWords, mentions, type Phrase, phrasesOf } from './row-texts.ts';
+import { fields, hasWords, mentions, type Phrase, phrasesOf, wordsOf } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
 /**
@@ -14,40 +15,62 @@ import { splitWords } from './words.ts';
  */
 export function ownNameOf(element: Element): string | undefined {
   // Long parts of a page are no rows, and take long to read.
-  const said = createRowSearch(saysAnything)(element) ? phrasesOf(element) : [];
-  const name = said.length > 1 ? createReader()(element) : [];
-  return name.length && name.length < said.length ? toText(name) : undefined;
+  const row = createRowSearch(saysAnything)(element);
+  const said = row ? wordsOf(element) : [];
+  const isWhole = said.length > 1 && phrasesOf(row!, fields).length === phrasesOf(element, fields).length;
+  const name = isWhole ? createReader()(element) : [];
+  return name.length && name.flat().length < said.length ? toText(name) : undefined;
 }
 
-/** The only one that is called so by now. */
+/** The only one that is called so by now, or that still says most of what it said. */
 export function findCalledSo(recorded: ElementSelector, root: Root): Element | undefined {
-  const { own_name: name, tag_name: tag = '*' } = recorded;
+  const { own_name: name, tag_name: tag = '*', text = '' } = recorded;
   if (!name) return undefined;
   const phrases = name.split('; ').map(splitWords);
   const compareCodes = createCodeComparison(recorded, []);
   const readName = createReader();
-  const called = Array.from(membersOf(root).querySelectorAll(tag)).filter(
-    element =>
-      mentions(element, phrases) && !compareCodes(element).changed && toText(readName(element)) === name,
+  const called = removeParentElements(
+    Array.from(membersOf(root).querySelectorAll(tag)).filter(
+      element =>
+        mentions(element, phrases) && !compareCodes(element).changed && toText(readName(element)) === name,
+    ),
   );
-  const [only, another] = removeParentElements(called);
-  return another ? undefined : only;
+  if (called.length < 2) return called[0];
+  const before = splitWords(text).join('');
+  const countKept = once(
+    (element: Element) => phrasesOf(element).filter(phrase => before.includes(phrase.join(''))).length,
+  );
+  const [best, next] = called.toSorted((a, b) => countKept(b) - countKept(a));
+  return countKept(best!) > countKept(next!) ? best : undefined;
 }
 
 const toText = (name: readonly Phrase[]): string => name.map(phrase => phrase.join(' ')).join('; ');
 
-/** Reads the name of a row that holds nothing but the element, or is the element. */
+/** It opens what stands below it, and may say how that is: "Orders new", "Orders waiting". */
+const headings = 'summary, [aria-expanded], [role=tab], :is(h1, h2, h3, h4, h5, h6, [role=heading]) *';
+
+/** Reads the name of a row that begins with the element, or is the element. */
 function createReader(): (element: Element) => Phrase[] {
   const findRow = createRowSearch(saysAnything);
   const phrasesIn = once((part: Element) => phrasesOf(part));
-  const nameReaderIn = once((list: Element | null) =>
-    once((path: string) => createNameReader(toList(elementsAt(list, path), phrasesIn))),
+  const listAt = once((parent: Element | null) =>
+    once((path: string) => toList(elementsAt(parent, path), phrasesIn)),
   );
+  const nameReaderOf = once(createNameReader);
   return element => {
     const row = findRow(element);
-    const isWhole = row && phrasesOf(row, fields).length === phrasesOf(element, fields).length;
-    return isWhole ? nameReaderIn(parentElementOf(row))(pathTo(element, row))(element, () => false) : [];
+    const [first] = row ? phrasesOf(row, fields) : [];
+    if (!row || first?.join() !== phrasesOf(element, fields)[0]?.join()) return [];
+    const list = listAt(parentElementOf(row))(pathTo(element, row));
+    const name = nameReaderOf(list)(element, () => false);
+    const lasting = membersOf(element).matches(headings) ? name.map(withoutCondition) : name;
+    return list.rowsSaying(lasting).length === 1 ? lasting : name;
   };
+}
+
+function withoutCondition(phrase: Phrase): Phrase {
+  const end = phrase.findLastIndex(word => !isCondition(word)) + 1;
+  return end ? phrase.slice(0, end) : phrase;
 }
 
 const saysAnything = (row: Element): boolean => hasWords(row, fields);

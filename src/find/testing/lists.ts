@@ -715,6 +715,13 @@ export const looseLists: Record<string, ListKind> = {
     there: ['A-80|New', 'A-77|Sent', '*A-78|Waiting', 'A-79|Sent'],
     gone: ['A-77|New', 'A-81|New', 'A-79|Sent'],
   },
+  'parts of a form that open, and say in one text how they are': {
+    list: '<div>…</div>',
+    row: '<details><summary $it>$1 ($2)</summary></details>',
+    before: ['Address|complete', '*Payment|missing', 'Delivery|missing'],
+    there: ['Address|complete', '*Payment|complete', 'Delivery|missing'],
+    gone: ['Address|complete', 'Voucher|missing', 'Delivery|missing'],
+  },
   'films in links that count them': {
     list: '<div>…</div>',
     row: '<a href="/watch/$#" $it><span>$2</span> <span>$1</span></a>',
@@ -749,6 +756,13 @@ export const looseLists: Record<string, ListKind> = {
     before: ['7 June|Edith|Psalm 23', '*14 June|Paul|Romans 8', '21 June|Edith|Luke 15'],
     there: ['*14 June|Paul|Acts 2', '21 June|Ruth|Luke 15', '28 June|Edith|Romans 8'],
     gone: ['21 June|Edith|Luke 15', '28 June|Ruth|Romans 8', '5 July|Paul|Psalm 23'],
+  },
+  'people, one of them with two flats': {
+    list: '<div>…</div>',
+    row: '<div><span>$1</span> <span>$2</span> <button $it>Write</button></div>',
+    before: ['Ann|Lime Road', '*Kay|Wall Street', 'Ann|Harbour Way'],
+    there: ['Tom|Lime Road', '*Kay|Wall Street'],
+    gone: ['Ann|Lime Road', 'Tom|Wall Street', 'Ann|Harbour Way'],
   },
   'lessons under headings that open them': {
     list: '<div>…</div>',
