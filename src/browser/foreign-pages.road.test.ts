@@ -116,6 +116,37 @@ const visits: Visit[] = [
     holds: `kay.innerText + edge.style.left + card.hidden`,
   },
   {
+    deed: 'a date that is dragged to an empty day, while a likeness of it shows where it would go',
+    page: `<style>section { display: flex; width: 700px; height: 200px } div { position: relative; flex: 1; outline: 1px solid }
+        b { position: absolute; top: 90px; width: 100%; background: #cde } .way { opacity: 0.5 }</style>
+      <section><div></div><div><b id="plan">9:00 Dentist</b></div><div></div><div></div><div></div></section><script>
+        const week = document.querySelector('section'), days = [...week.children];
+        let copy;
+        const place = (element, { clientX, clientY }) => {
+          days.find(day => day.getBoundingClientRect().right > clientX).append(element);
+          element.style.top = Math.round((clientY - week.offsetTop) / 20) * 20 + 'px';
+          element.innerText = parseInt(element.style.top) / 10 + ':00 Dentist';
+        };
+        plan.onpointerdown = event => { event.preventDefault(); copy = plan.cloneNode(true); copy.className = 'way' };
+        onpointermove = event => {
+          if (copy) place(copy, event);
+          if (copy && !week.querySelector('.frame')) week.insertAdjacentHTML('afterbegin', '<div class="frame" style="position: absolute">Moving</div>');
+        };
+        onpointerup = event => {
+          copy?.remove();
+          week.querySelector('.frame')?.remove();
+          if (copy) place(plan, event);
+          copy = undefined;
+        };
+      </script>`,
+    act: () => drag('#plan', 'div:nth-child(4)', 0.7),
+    steps: [
+      'Click and hold on the <b> element with text "9:00 Dentist"',
+      expect.stringMatching(/^Release on .* <div> element/) as never,
+    ],
+    holds: `plan.innerText + days.indexOf(plan.parentElement)`,
+  },
+  {
     deed: 'a carousel that goes on from a flick, and a knob that is turned around',
     page: `<style>div { width: 300px; height: 60px; background: #eee } b { position: relative; display: block; width: 200px; height: 60px; background: #cde }
         i { display: block; width: 80px; height: 80px; margin: 8px 60px; border-radius: 50%; background: #8cf }</style>

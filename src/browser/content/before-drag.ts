@@ -1,4 +1,5 @@
-import { uuidV4 } from '../../model/page/index.ts';
+import { createXPathFromElement, parentElementOf } from '../../model/page/dom/index.ts';
+import { type ElementSelector, uuidV4 } from '../../model/page/index.ts';
 import type { DraggedEntry } from './dragged-entry.ts';
 import type { RecordMessage } from './records/record-message.ts';
 
@@ -8,19 +9,31 @@ export function describeAsBefore(
   target: Element,
   message: RecordMessage,
 ): RecordMessage {
-  const before = (path: string) => entry.pathBefore(target, path);
   const { xPath, elementSelectors } = message;
-  const [selector, ...ancestors] = [elementSelectors ?? []].flat();
-  const { xpath, relative_xpath, class_name, drawing_class, ...others } = selector ?? {};
-  const classBefore = entry.classBefore(target);
-  const isAsBefore = (class_name ?? drawing_class ?? '') === classBefore;
-  if (!xPath || !xpath || (before(xpath) === xpath && isAsBefore)) return message;
-  const own = {
-    ...others,
-    ...(classBefore && { [target instanceof SVGElement ? 'drawing_class' : 'class_name']: classBefore }),
-    uuid: uuidV4(),
-    xpath: before(xpath),
-    ...(relative_xpath && { relative_xpath: before(relative_xpath) }),
+  const selectors = [elementSelectors ?? []].flat();
+  if (!xPath || !selectors[0]?.xpath) return message;
+  const [own, ...ancestors] = selectors.map(selector => selectorBefore(entry, target, selector));
+  return {
+    ...message,
+    xPath: entry.pathBefore(target, xPath),
+    elementSelectors: ancestors.length ? [own!, ...ancestors] : own!,
   };
-  return { ...message, xPath: before(xPath), elementSelectors: ancestors.length ? [own, ...ancestors] : own };
+}
+
+/** `inside`: of the element, or the element itself. */
+function selectorBefore(entry: DraggedEntry, inside: Element, selector: ElementSelector): ElementSelector {
+  const { xpath = '', relative_xpath, class_name, drawing_class, ...others } = selector;
+  let element: Element | null = inside;
+  while (element && createXPathFromElement(element) !== xpath) element = parentElementOf(element);
+  if (!element) return selector;
+  const path = entry.pathBefore(element, xpath);
+  const classBefore = entry.classBefore(element);
+  if (path === xpath && (class_name ?? drawing_class ?? '') === classBefore) return selector;
+  return {
+    ...others,
+    ...(classBefore && { [element instanceof SVGElement ? 'drawing_class' : 'class_name']: classBefore }),
+    uuid: uuidV4(),
+    xpath: path,
+    ...(relative_xpath && { relative_xpath: entry.pathBefore(element, relative_xpath) }),
+  };
 }

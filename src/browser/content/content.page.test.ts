@@ -1,7 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { press } from '../../../test/page/person.ts';
 import { ElementFullSelectorCache } from '../../find/index.ts';
-import { elementsAtPoint, VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
+import {
+  elementsAtPoint,
+  getTextAround,
+  getTextFromElement,
+  VORN_HIGHLIGHT_ID,
+  VORN_OVERLAY_ID,
+} from '../../model/page/dom/index.ts';
 import { ContentStore } from './content-store.ts';
 import { DraggedEntry } from './dragged-entry.ts';
 import { elementAfterMove } from './element-steps.ts';
@@ -167,6 +173,24 @@ test('what a drag has marked as its place is known by how it looked before', () 
   const entry = new DraggedEntry(find('i'));
   find('p').className = 'column may-drop';
   expect(entry.classBefore(find('p'))).toBe('column');
+});
+
+test('a place to drop on is read as if the drag had drawn nothing, and the page hears nothing of that', async () => {
+  show('<section><div>Monday</div><div id="it"></div></section><i>Card</i>');
+  const [week, day] = [find('section'), find('#it')];
+  const entry = new DraggedEntry(find('i'));
+  week.insertAdjacentHTML('afterbegin', '<div>Card at ten</div>');
+  const changed = vi.fn();
+  const observer = new MutationObserver(changed);
+  observer.observe(document, { subtree: true, childList: true, attributes: true });
+  const read = () => [getTextFromElement(week), getTextAround(day, week).before];
+  expect(entry.readAsBefore(day, read)).toEqual(['Monday', 'Monday']);
+  expect(read()).toEqual(['Card at ten Monday', 'Card at ten Monday']);
+  expect(entry.pathBefore(day, '//section[1]/div[3]')).toBe('//section[1]/div[2]');
+  await Promise.resolve();
+  expect(changed).not.toHaveBeenCalled();
+  observer.disconnect();
+  entry.forget();
 });
 
 test('a cross that takes the place of an arrow under the pointer has come with what it lies in', async () => {

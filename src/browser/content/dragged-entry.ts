@@ -19,6 +19,7 @@ interface Place {
   y: number;
   /** Before the drag: some are pulled larger or smaller at their edge. */
   size: Size;
+  parent: Element | null;
   /** With the element itself, in their order. */
   siblings: Element[];
 }
@@ -38,7 +39,8 @@ export class DraggedEntry {
     this.see(source);
     for (let at: Element | null = source; at && at !== document.body; at = elementAround(at)) {
       const [x, y] = placeInParent(at);
-      this.places.push({ element: at, x, y, size: sizeOf(at), siblings: siblingsOf(at) });
+      const [parent, siblings] = [parentElementOf(at), siblingsOf(at)];
+      this.places.push({ element: at, x, y, size: sizeOf(at), parent, siblings });
     }
   }
 
@@ -58,12 +60,10 @@ export class DraggedEntry {
         element === document.documentElement
       )
         return false;
-      const isFree =
-        parentElementOf(element) === parentElementOf(entry) && !membersOf(element).hasChildNodes();
       // Pages also let a likeness of the entry follow the pointer.
-      const isLikeness = text !== '' && membersOf(element).textContent?.trim() === text;
+      const isLikeness = text !== '' && this.pageBefore.textOf(element).trim() === text;
       const isDrawn = isLine(element) || this.pageBefore.isInMovedFrame(element);
-      return !isFree && !isLikeness && !isDrawn && !this.isPulled(element);
+      return !isLikeness && !isDrawn && !this.isPulled(element);
     });
     // On nothing else: what counts is how far it has gone.
     const element = other ? this.entryAround(other, entry) : this.source;
@@ -151,19 +151,35 @@ export class DraggedEntry {
     return this.pageBefore.classOf(element);
   }
 
-  /** A path to the element as it was before the drag: meanwhile lists change their order. */
+  /** Reads the page without what the drag has put into it, or brought from elsewhere. */
+  readAsBefore<Read>(element: Element, read: () => Read): Read {
+    const brought = this.places.filter(place => parentElementOf(place.element) !== place.parent);
+    return this.pageBefore.readWithoutAdded(
+      element,
+      brought.map(place => place.element),
+      read,
+    );
+  }
+
+  /** A path to the element as it was before the drag: meanwhile lists change their order, and get places to drop on. */
   pathBefore(element: Element, path: string): string {
     const steps = path.split('/');
-    for (let at: Element | null = element; at && steps.length > 1; at = parentElementOf(at)) {
-      const { localName } = membersOf(at);
-      const siblings = this.places.find(place => place.siblings.includes(at!))?.siblings;
-      const last = steps.pop()!;
-      if (!siblings) continue;
-      const place = siblings.filter(each => membersOf(each).localName === localName).indexOf(at) + 1;
-      const inside = path.slice(steps.join('/').length + 1 + last.length);
-      return `${steps.join('/')}/${last.replace(/\[\d+\]$/, `[${place}]`)}${inside}`;
+    let at: Element | null = element;
+    for (let level = steps.length - 1; at && level > 0; level--, at = parentElementOf(at)) {
+      const place = this.placeBefore(at);
+      if (place) steps[level] = steps[level]!.replace(/\[\d+\]$/, `[${place}]`);
     }
-    return path;
+    return steps.join('/');
+  }
+
+  /** Among those of its name. */
+  private placeBefore(element: Element): number {
+    const { localName } = membersOf(element);
+    const known = this.places.find(({ siblings }) => siblings.includes(element))?.siblings;
+    const around = this.places.map(place => place.element);
+    const siblings =
+      known ?? siblingsOf(element).filter(each => !this.pageBefore.isAdded(each) && !around.includes(each));
+    return siblings.filter(each => membersOf(each).localName === localName).indexOf(element) + 1;
   }
 
   /** Entries of a list are dropped on each other, wherever in them that is. */

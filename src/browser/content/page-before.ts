@@ -1,4 +1,4 @@
-import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { leaveOut, membersOf, parentElementOf, readWithout } from '../../model/page/dom/index.ts';
 
 const placing = ['left', 'top', 'right', 'bottom', 'width', 'height', 'transform', 'translate'];
 const drawn = 'img, svg, canvas, video, input, textarea, select, button';
@@ -8,7 +8,7 @@ const drawn = 'img, svg, canvas, video, input, textarea, select, button';
  * looked.
  */
 export class PageBefore {
-  private readonly added = new WeakSet<Node>();
+  private readonly added = new Set<Node>();
   private readonly moved = new WeakSet<Node>();
   /** Of those that have other ones now. */
   private readonly classes = new WeakMap<Node, string>();
@@ -34,6 +34,24 @@ export class PageBefore {
     for (let at: Node | null = element; at; at = membersOf(at).parentNode)
       if (this.added.has(at)) return false;
     return true;
+  }
+
+  /** Reads the page without these, nor what has come into it since, but for what the element itself lies in. */
+  readWithoutAdded<Read>(element: Element, moved: readonly Element[], read: () => Read): Read {
+    this.note(this.observer.takeRecords());
+    const isApart = (node: Node): node is Element =>
+      node instanceof Element && membersOf(node).isConnected && !membersOf(node).contains(element);
+    return readWithout([...moved, ...this.added].filter(isApart), read);
+  }
+
+  /** What the page has put in itself, not only what lies in that. */
+  isAdded(node: Node): boolean {
+    return this.added.has(node);
+  }
+
+  textOf(element: Element): string {
+    this.note(this.observer.takeRecords());
+    return leaveOut([...this.added], () => membersOf(element).textContent ?? '');
   }
 
   classOf(element: Element): string {

@@ -244,12 +244,25 @@ export class DragEventHandler extends ContentEventHandler {
       return { ...hold, listener: 'release', place: entry.placeIn(source, event) };
     }
     const xPath = this.pointerUpInfo.xPath ?? createXPathFromElement(target);
-    const cache = this.getSelectorCache();
-    const message = createRecordEventMessage(target, 'record', 'release', xPath, timeStampOf(event), cache, {
-      classesAtRest: entry?.classBefore(target),
+    const describe = () =>
+      createRecordEventMessage(
+        target,
+        'record',
+        'release',
+        xPath,
+        timeStampOf(event),
+        this.getSelectorCache(),
+        {
+          classesAtRest: entry?.classBefore(target),
+        },
+      );
+    if (!entry) return describe();
+    const isIn = entry.isIn(target);
+    const message = entry.readAsBefore(target, () => {
+      const message = describe();
+      if (isIn) leaveOutText(message, target);
+      return message;
     });
-    if (!entry) return message;
-    if (entry.isIn(target)) leaveOutText(message, target);
     return { ...describeAsBefore(entry, target, message), place: entry.placeIn(target, event) };
   }
 

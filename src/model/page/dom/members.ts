@@ -1,8 +1,13 @@
+/** What is not there to whoever reads now, and all that holds it. */
+let leftOut: readonly Node[] = [];
+let holders: ReadonlySet<object> = new Set();
+
 /**
  * A node to read from, not to hand on. Forms answer with a field, and documents with a form or an image, that is called
  * like what is asked for, be it "id", "closest" or "parentElement"; what comes from here has the members of its class.
  */
 export function membersOf<Read extends object>(node: Read): Read {
+  if (holders.has(node)) return new Proxy(node, membersWithoutLeftOut) as Read;
   const isShadowed = node instanceof HTMLFormElement || node instanceof Document;
   return isShadowed ? (new Proxy(node, membersOfClass) as Read) : node;
 }
@@ -13,3 +18,37 @@ const membersOfClass: ProxyHandler<object> = {
     return typeof member === 'function' ? member.bind(node) : member;
   },
 };
+
+export const isLeftOut = (node: Node): boolean =>
+  leftOut.some(each => Node.prototype.contains.call(each, node));
+
+/** For as long as it reads, nodes have neither these in them nor their texts. */
+export function leaveOut<Read>(nodes: readonly Node[], read: () => Read): Read {
+  const around = new Set<object>();
+  for (const node of nodes)
+    for (let at = node.parentNode; at && !around.has(at); at = membersOf(at).parentNode) around.add(at);
+  [leftOut, holders] = [nodes, around];
+  try {
+    return read();
+  } finally {
+    [leftOut, holders] = [[], new Set()];
+  }
+}
+
+const membersWithoutLeftOut: ProxyHandler<object> = {
+  get(node, name, receiver) {
+    const member: unknown = membersOfClass.get!(node, name, receiver);
+    if (name === 'textContent' && member !== null) return textWithoutLeftOut(node as Node);
+    if (name === 'children') return Array.from(member as HTMLCollection).filter(each => !isLeftOut(each));
+    if (name !== 'querySelectorAll') return member;
+    return (query: string) =>
+      Array.from((member as ParentNode['querySelectorAll'])(query)).filter(each => !isLeftOut(each));
+  },
+};
+
+function textWithoutLeftOut(node: Node): string {
+  const texts = document.createTreeWalker(node, NodeFilter.SHOW_TEXT);
+  let text = '';
+  while (texts.nextNode()) if (!isLeftOut(texts.currentNode)) text += (texts.currentNode as Text).data;
+  return text;
+}

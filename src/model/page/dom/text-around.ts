@@ -1,7 +1,7 @@
 import { formatText, truncateText } from '../index.ts';
 import { maybeGetRootNode, parentElementOf } from './element-kinds.ts';
 import { insertedSelector } from './inserted-elements.ts';
-import { membersOf } from './members.ts';
+import { isLeftOut, membersOf } from './members.ts';
 
 /** So much of a page's text tells where an element stands, on each side of it. */
 const reach = 120;
@@ -67,7 +67,7 @@ const isSeen = (element: Element): boolean => element.checkVisibility({ visibili
 
 function isUnread(text: Node): boolean {
   const parent = parentElementOf(text);
-  return parent !== null && membersOf(parent).closest(unread) !== null;
+  return parent !== null && (membersOf(parent).closest(unread) !== null || isLeftOut(parent));
 }
 
 function lastInside(element: Element): Node {
