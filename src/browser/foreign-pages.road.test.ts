@@ -322,6 +322,43 @@ const visits: Visit[] = [
     holds: 'document.title',
   },
   {
+    deed: 'a handle that comes to the line under the pointer, and lies elsewhere in the page',
+    page: `<style>p { margin: 4px 80px; padding: 8px } #handle { position: absolute }</style>
+      <section>${entries.map(name => `<p>${name} <b>today</b></p>`).join('')}</section>
+      <nav id="handle" hidden><button>Delete</button></nav><script>
+        let line, timer;
+        const lay = height => {
+          line = [...document.querySelectorAll('p')].findLast(each => each.offsetTop <= height);
+          handle.hidden = !line;
+          handle.style.top = line?.offsetTop + 'px';
+        };
+        onmousemove = ({ clientY }) => {
+          clearTimeout(timer);
+          timer = setTimeout(lay, 100, clientY);
+        };
+        handle.onclick = () => line.remove();
+      </script>`,
+    act: async () => {
+      for (const [passed, wanted] of [
+        [1, 3],
+        [3, 1],
+      ]) {
+        await page.mouse.move(...(await point(`p:nth-child(${passed})`)), { steps: 3 });
+        const [x, y] = await point(`p:nth-child(${wanted}) b`);
+        await page.mouse.move(x, y, { steps: 3 });
+        await page.waitForFunction(`Math.abs(handle.offsetTop - ${y}) < 20`);
+        await click('#handle button');
+      }
+    },
+    steps: [
+      'Hover over the <p> element with text "Gamma today"',
+      'Click on the "Delete" button',
+      'Hover over the <p> element with text "Alpha today"',
+      'Click on the "Delete" button',
+    ],
+    holds: `document.querySelector('section').innerText`,
+  },
+  {
     deed: 'fields that do more than hold a text',
     page: `<div><i>one</i> <i>two</i> <input id="tags" aria-label="Tags"></div>
       <input id="phone" aria-label="Phone"> <textarea aria-label="Search"></textarea>

@@ -96,6 +96,7 @@ export class BrowserStepExecutor implements StepExecutor {
       held: undefined,
       pressed: undefined,
       lastStep: { begunAt: 0, endedAt: 0, hasActed: false },
+      hoveredAt: Number.NEGATIVE_INFINITY,
       wroteAt: 0,
       written: undefined,
       checkedDownloads: new Set(),

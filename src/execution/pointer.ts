@@ -107,4 +107,5 @@ export async function hover(run: StepRun, target: Target): Promise<void> {
   target.find.rectangle = box;
   run.goOn();
   await target.frame.page().mouse.move(point.x, point.y);
+  run.session.hoveredAt = performance.now();
 }

@@ -29,6 +29,8 @@ export interface Session extends ExecutionContext {
   pressed: { point: Point; at: number } | undefined;
   /** When the step before the running one was carried out. */
   lastStep: { begunAt: number; endedAt: number; hasActed: boolean };
+  /** When the pointer last went over something for its own sake. */
+  hoveredAt: number;
   /** When the last letter was written. */
   wroteAt: number;
   /** Where the last step has written, by the recorded element's own id. */

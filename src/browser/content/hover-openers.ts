@@ -1,8 +1,14 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { FloatingHandles } from './floating-handles.ts';
 import { isOwnElement } from './own-elements.ts';
 
 const remembered = 12;
-const appearing = { childList: true, subtree: true, attributeFilter: ['class', 'hidden', 'open', 'style'] };
+const appearing = {
+  childList: true,
+  subtree: true,
+  attributeFilter: ['class', 'hidden', 'open', 'style'],
+  attributeOldValue: true,
+};
 
 /**
  * Some menus open under the pointer and lie elsewhere in the page, not in the element that they belong to. Knows where
@@ -15,28 +21,40 @@ export class HoverOpeners {
   private standing: Element[] = [];
   /** With what the pointer was on at the time. */
   private changed = new WeakMap<Node, Element | undefined>();
-  private readonly openers = new WeakMap<Element, Element>();
+  private readonly openers = new WeakMap<Element, { opener: Element; at: number }>();
+  /** What has come with a press, and since when. */
+  private readonly pressed = new WeakMap<Node, number>();
+  private count = 0;
+  private readonly handles = new FloatingHandles();
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   /** The pointer has come to an element. */
-  pass(element: Element): void {
-    if (element === document.body || isOwnElement(element)) return;
-    if (!this.passed.length) this.observer.observe(document, appearing);
+  pass(element: Element, hit?: EventTarget): void {
+    if (isOwnElement(element)) return;
+    this.observer.observe(document, appearing);
     this.note(this.observer.takeRecords());
+    this.handles.pass(hit);
+    if (element === document.body) return;
     const opener = this.latestPassed();
     const known = opener ? [opener, ...this.standing] : [];
     const hasOpened = (each: Element) => this.changed.has(each) && !known.some(other => holds(each, other));
     const layer = opener && around(element).findLast(hasOpened);
     // On its way there the pointer may have crossed something else.
     const first = layer && this.changed.get(layer);
-    if (layer) this.openers.set(layer, first && isSmall(first) ? first : opener);
+    if (layer)
+      this.openers.set(layer, { opener: first && isSmall(first) ? first : opener, at: ++this.count });
     this.standing = this.passed.filter(each => membersOf(each).checkVisibility({ visibilityProperty: true }));
     this.passed = [...this.passed, element].slice(-remembered);
   }
 
+  /** The pointer has moved on what it is on. */
+  move(): void {
+    this.handles.move();
+  }
+
   /** What appears from now on has another reason. */
   forget(): void {
-    this.observer.disconnect();
+    this.note(this.observer.takeRecords());
     this.changed = new WeakMap();
     this.passed = [];
     this.standing = [];
@@ -44,12 +62,33 @@ export class HoverOpeners {
 
   /** Where the pointer has to go for the element to show, in this order. */
   openersOf(element: Element, opened: readonly Element[] = []): Element[] {
-    const layer = around(element).find(each => this.openers.has(each));
+    // It shows for many, and may have come from another one since.
+    if (this.handles.isIn(element)) return [];
+    const parts = around(element);
+    const layer = parts.find(each => this.openers.has(each));
     if (!layer) return [];
-    const opener = this.openers.get(layer)!;
+    const { opener, at } = this.openers.get(layer)!;
+    // A menu that opens from a handle may lie in it.
+    if (parts.slice(0, parts.indexOf(layer)).some(each => this.pressed.get(each)! > at)) return [];
     // Entries that light up under the pointer seem to open each other when it goes back and forth.
     if (opened.some(each => holds(each, opener)) || !isSmall(opener)) return [];
     return [...this.openersOf(opener, [...opened, layer]), opener];
+  }
+
+  /** For something that stands beside one of many: the one that the pointer has to come to before. */
+  entryOf(pressed: Element): Element | undefined {
+    return this.handles.isIn(pressed) ? this.handles.entryOf(pressed) : undefined;
+  }
+
+  /** What comes next is the page's answer to a press. */
+  press(): void {
+    this.forget();
+    this.handles.press();
+  }
+
+  end(): void {
+    this.forget();
+    this.observer.disconnect();
   }
 
   private latestPassed(): Element | undefined {
@@ -58,6 +97,13 @@ export class HoverOpeners {
 
   private note(changes: MutationRecord[]): void {
     if (!changes.length) return;
+    this.handles.note(changes);
+    if (!this.passed.length) {
+      this.count += 1;
+      for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes]))
+        this.pressed.set(node, this.count);
+      return;
+    }
     const passed = this.latestPassed();
     // An arrow that has made room for a cross was there: its place is where to go.
     const hasGone = passed && !membersOf(passed).checkVisibility();

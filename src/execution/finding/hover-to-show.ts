@@ -22,6 +22,9 @@ const restingMs = 1_000;
 /** What comes by itself is there by then. */
 const drawingMs = 250;
 
+/** Handles and toolbars that serve many entries come to the one under the pointer a moment later. */
+const followingMs = 300;
+
 /**
  * Acts on an element that may show only while the pointer is on what it belongs to. Without the pointer there, another
  * one like it would be found that does show.
@@ -37,8 +40,15 @@ export async function onShownElement<Result>(
   return run.onElement(find, async target => {
     // The page may have drawn it only while it was looked for.
     if (await showByHover(run, find)) throw new TargetGone();
+    await letFollow(run, target);
     return act(target);
   });
+}
+
+async function letFollow(run: StepRun, { frame, key }: Target): Promise<void> {
+  const { hoveredAt, hosts } = run.session;
+  const leftMs = () => hoveredAt + followingMs - performance.now();
+  if (leftMs() > 0 && (await hosts.call(frame, 'isFloating', [key]))) await run.pause(Math.max(leftMs(), 0));
 }
 
 /** Editors take their toolbars away while somebody writes, and players their controls, until the mouse moves. */

@@ -15,6 +15,8 @@ export interface FrameHost extends FindInFrame {
   placeToShow(selector: ElementSelector): Point | undefined;
   /** Whether the recorded element stands where it stood, and shows. */
   isShown(selector: ElementSelector): boolean;
+  /** Whether it lies over the page, and not in its flow. */
+  isFloating(key: string): boolean;
   /** Whether a long list, scrolled, has come to hold an element with the text of the recorded one. */
   scrollToRecorded(selector: ElementSelector, timeoutMs: number): Promise<boolean>;
   /** Waits until the element can be acted on, scrolling no further than needed. */

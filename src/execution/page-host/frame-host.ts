@@ -7,7 +7,7 @@ import { dragAway, dropFromOutside, endDrag, simulateDrag } from './drag.ts';
 import { DragEffect } from './drag-effect.ts';
 import { noteFading } from './fading.ts';
 import { placeInOwner } from './frame-place.ts';
-import { isShown, placeToShow } from './hidden-element.ts';
+import { isFloating, isShown, placeToShow } from './hidden-element.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { middleOf, pointInView } from './points.ts';
@@ -75,6 +75,7 @@ export function createFrameHost(): FrameHost {
       return { count: found.length, ...(element && { key: keep(element) }) };
     },
     isShown,
+    isFloating: key => isFloating(known(key)),
     placeToShow,
     scrollToRecorded,
     async makeReady(key, request) {

@@ -45,6 +45,12 @@ export function isShown(selector: ElementSelector): boolean {
   return element !== undefined && canBeSeen(element) && hasSameIcon(selector, element);
 }
 
+export function isFloating(element: Element): boolean {
+  for (let at: Element | null = element; at; at = parentElementOf(at))
+    if (['absolute', 'fixed'].includes(getComputedStyle(at).position)) return true;
+  return false;
+}
+
 /** Under the pointer a cross takes the place of an arrow. */
 const hasSameIcon = ({ icon_id: icon, text }: ElementSelector, element: Element): boolean =>
   !icon || Boolean(text) || [getIconFromElement(element), element.getAttribute('icon-id')].includes(icon);

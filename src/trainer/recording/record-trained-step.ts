@@ -117,9 +117,10 @@ const recorders: Record<string, (recording: Recording) => void> = {
     dispatch(cancelSelection());
     recordInContext(recording);
   },
-  // Pointers move all the time: only those that the user asked for count.
+  // Pointers move all the time: only those that the user asked for count, and those that choose what is pressed next.
   hover: recording => {
-    if (isCapturingHovers(getState()) || recording.item.findDescriptor) recordInContext(recording);
+    const { findDescriptor, isNeeded } = recording.item;
+    if (isCapturingHovers(getState()) || findDescriptor || isNeeded) recordInContext(recording);
   },
   'set-files': recording => {
     if (recording.force) recordInContext(recording);

@@ -38,6 +38,8 @@ interface PointerDownInfo {
   press?: PointerEvent;
   /** Describes the pressed element as it was before the page has heard of the press. */
   message?: RecordMessage;
+  /** Of what the pointer had to come to first. */
+  entryMessage?: RecordMessage | undefined;
   holdPlace?: PressPlace;
   way?: PointerWay;
   entry?: DraggedEntry;
@@ -83,7 +85,9 @@ export class DragEventHandler extends ContentEventHandler {
   storePointerDownInfo(event: PointerEvent, target: Element, xPath: string): void {
     this.resetPointerEventInfo();
     this.isPointerDown = true;
+    const entry = this.openers.entryOf(target);
     this.pointerDownInfo = {
+      entryMessage: entry && this.describeHover(entry, timeStampOf(event)),
       press: event,
       way: new PointerWay(event),
       sourceEventTimeStamp: timeStampOf(event),
@@ -92,13 +96,19 @@ export class DragEventHandler extends ContentEventHandler {
     this.describePress(target, xPath, event);
   }
 
+  private describeHover(element: Element, timeStamp: number): RecordMessage {
+    const xPath = createXPathFromElement(element);
+    const cache = this.getSelectorCache();
+    return createRecordEventMessage(element, 'record', 'hover', xPath, timeStamp, cache);
+  }
+
   private describePress(target: Element, xPath: string, event: MouseEvent): void {
     const { sourceEventTimeStamp = 0 } = this.pointerDownInfo;
     const cache = this.getSelectorCache();
     const place = tellingPlace(target, event);
     const described = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
     const base = withOpeners(described, this.openers.openersOf(target), cache);
-    this.openers.forget();
+    this.openers.press();
     const caret = caretBeside(target);
     const message = { ...base, ...(place && { place }), ...(caret && { caret }) };
     this.pointerDownInfo.entry?.forget();
@@ -230,8 +240,8 @@ export class DragEventHandler extends ContentEventHandler {
   }
 
   private recordHold(isHtml5: boolean, more: object = {}): void {
-    const { message: hold, holdPlace, way } = this.pointerDownInfo;
-    this.mouseHoverEventHandler.recordHovers(hold!.xPath ?? undefined);
+    const { message: hold, holdPlace, way, entryMessage } = this.pointerDownInfo;
+    this.mouseHoverEventHandler.recordHovers(hold!.xPath ?? undefined, entryMessage);
     const how = !isHtml5 && { place: holdPlace, ...way?.begin() };
     sendRecordMessage({ ...hold!, listener: 'click_hold', isHtml5, ...how, ...more });
   }

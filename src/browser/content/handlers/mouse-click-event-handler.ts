@@ -97,14 +97,15 @@ export class MouseClickEventHandler extends DragEventHandler {
 
   /** Of the pressed element, whatever the pointer is over by now. */
   recordClickStep(event: MouseEvent): void {
-    const { target, xPath, sourceEventTimeStamp, message, holdPlace, way } = this.pointerDownInfo;
+    const { target, xPath, sourceEventTimeStamp, message, holdPlace, way, entryMessage } =
+      this.pointerDownInfo;
     const missing = Object.entries({ target, xpath: xPath, sourceEventTimeStamp }).find(
       ([, value]) => !value,
     );
     if (missing || !message) {
       throw new Error(`No ${missing?.[0] ?? 'message'} from pointer down event to use in event creation`);
     }
-    this.mouseHoverEventHandler.recordHovers(xPath);
+    this.mouseHoverEventHandler.recordHovers(xPath, entryMessage);
     const drawnPlace = isDrawnText(target!) && { place: holdPlace };
     const pressed = { ...drawnPlace, ...message, ...heldKeysOf(event) };
     if (event.button === 2) {

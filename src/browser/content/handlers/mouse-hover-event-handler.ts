@@ -4,7 +4,13 @@ import { RECEIVE_HOVER, REMOVE_HOVER } from '../../../trainer/store/apis/hovers.
 import { isCapturingHovers } from '../../../trainer/store/apis/listening.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
-import { createRecordEventMessage, sendPending, timeStampOf } from '../records/record-message.ts';
+import {
+  createRecordEventMessage,
+  type RecordMessage,
+  sendPending,
+  sendRecordMessage,
+  timeStampOf,
+} from '../records/record-message.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 
 const nowhere = -1;
@@ -34,9 +40,15 @@ export class MouseHoverEventHandler extends ContentEventHandler {
     this.store.setHoverXpathToIndexState({ ...others, [xPath]: Object.keys(others).length });
   }
 
-  /** The way so far becomes steps, ahead of what is recorded next. Whoever does something there is there anyway. */
-  recordHovers(destinationXPath?: string): void {
-    if (!this.isCapturing()) return;
+  /**
+   * The way so far becomes steps, ahead of what is recorded next. Whoever does something there is there anyway. `needed`:
+   * without which the next step would be about something else.
+   */
+  recordHovers(destinationXPath?: string, needed?: RecordMessage): void {
+    if (!this.isCapturing()) {
+      if (needed) sendRecordMessage({ ...needed, isNeeded: true });
+      return;
+    }
     sendPending();
     const destination = this.indexOf(destinationXPath ?? '');
     if (destination !== undefined) this.goBackTo(destination - 1);

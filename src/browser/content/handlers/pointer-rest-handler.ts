@@ -22,7 +22,10 @@ export class PointerRestHandler extends ContentEventHandler {
   ) {
     super('pointerover', 'Pointer Rest Handler', store, selectorCache);
     // Long lists draw new entries under the pointer.
-    this.listenTo('pointermove', noteMove);
+    this.listenTo('pointermove', event => {
+      noteMove(event);
+      if (!event.buttons) this.openers.move();
+    });
     this.listenTo('pointerdown', endArrival);
     this.listenTo('wheel', () => this.openers.forget());
   }
@@ -33,7 +36,7 @@ export class PointerRestHandler extends ContentEventHandler {
     seeUnderPointer(event as PointerEvent);
     const { target } = pressedElement(event);
     if (target) {
-      this.openers.pass(target);
+      this.openers.pass(target, event.composedPath()[0]);
       seeArrival(target, (event as PointerEvent).relatedTarget);
     }
     const describe = safely(() => {
@@ -46,7 +49,7 @@ export class PointerRestHandler extends ContentEventHandler {
 
   override unregister(): void {
     clearTimeout(this.timer);
-    this.openers.forget();
+    this.openers.end();
     super.unregister();
   }
 }

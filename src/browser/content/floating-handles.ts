@@ -1,0 +1,187 @@
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+
+/** Where the page has laid something, in the numbers of its style. */
+const places = /(?:^|[\s;])(?:top|left|right|bottom|inset|transform|translate)\s*:([^;]*)/g;
+/** What comes up with an animation moves a little, too. */
+const nearestMovePixels = 8;
+const farthestBesidePixels = 24;
+/** In heights of what is pressed: menus have more than one line. */
+const largestHandle = 2;
+const entries = 'tr, li, [role=row], [role=listitem], [role=option]';
+const ofAnotherKind =
+  '[role=menu], [role=listbox], [role=dialog], [role=alertdialog], [role=alert], [role=status]';
+
+/**
+ * Many editors, lists and tables have one handle or toolbar for all of their entries, and lay it beside the one that the
+ * pointer comes to. It lies elsewhere in the page, and nothing in it tells which entry a press is about.
+ */
+export class FloatingHandles {
+  /** What the pointer is on. */
+  private hit: Element | undefined;
+  /** What the pointer was on when the page last laid the element somewhere, in the order of these times. */
+  private readonly chosen = new WeakMap<Element, { hit: Element; at: number }>();
+  private readonly shared = new WeakSet<Element>();
+  private count = 0;
+  /** Since somebody last pressed something. */
+  private passed = new Set<Element>();
+  /** What the page does now is its answer to that. */
+  private isPressing = false;
+
+  /** The pointer has come to an element. */
+  pass(hit: EventTarget | undefined): void {
+    if (!(hit instanceof Element)) return;
+    this.hit = hit;
+    this.isPressing = false;
+    this.passed.add(hit);
+  }
+
+  /** The pointer has moved on the element that it is on. */
+  move(): void {
+    this.isPressing = false;
+  }
+
+  /** Somebody presses something. */
+  press(): void {
+    this.isPressing = true;
+    this.passed = new Set();
+  }
+
+  note(changes: readonly MutationRecord[]): void {
+    const { hit } = this;
+    if (!hit) return;
+    const seen = new Set<Node>();
+    for (const { target, addedNodes, oldValue, attributeName } of changes) {
+      const isPlaced =
+        attributeName === 'style' && !seen.has(target) && hasMoved(target as Element, oldValue);
+      if (attributeName === 'style') seen.add(target);
+      for (const node of isPlaced ? [target] : addedNodes) {
+        if (!(node instanceof Element) || holds(node, hit)) continue;
+        const before = this.chosen.get(node);
+        if (before && before.hit !== hit) this.shared.add(node);
+        if (this.isPressing) this.chosen.delete(node);
+        else this.chosen.set(node, { hit, at: ++this.count });
+      }
+    }
+  }
+
+  /** Whether it belongs to such a handle or toolbar. */
+  isIn(pressed: Element): boolean {
+    const laid = this.laid(pressed);
+    return laid !== undefined && isHandle(laid.part, pressed, this.shared.has(laid.part));
+  }
+
+  /** Where the pointer has to go first, for the press to be about the same entry. */
+  entryOf(pressed: Element): Element | undefined {
+    const laid = this.laid(pressed);
+    if (!laid || [...this.passed].every(each => holds(laid.whole, each))) return undefined;
+    const hit = lineIn(laid.hit, pressed) ?? laid.hit;
+    const isEntry = hit.isConnected && isBeside(pressed, hit) && !isInSameEntry(pressed, hit);
+    return isEntry ? withWords(hit, pressed) : undefined;
+  }
+
+  /** The part of it that the page has laid somewhere last, and what the pointer was on. */
+  private laid(pressed: Element) {
+    const parts = around(pressed).filter(each => this.chosen.has(each));
+    const whole = parts.at(-1);
+    if (!whole) return undefined;
+    const laid = parts.map(part => ({ whole, part, ...this.chosen.get(part)! }));
+    return laid.filter(({ hit }) => !holds(whole, hit)).sort((one, other) => other.at - one.at)[0];
+  }
+}
+
+const holds = (element: Element, other: Element): boolean => membersOf(element).contains(other);
+const boxOf = (element: Element): DOMRect => membersOf(element).getBoundingClientRect();
+const isLarge = (element: Element): boolean => boxOf(element).height >= innerHeight / 3;
+
+function around(element: Element): Element[] {
+  const found: Element[] = [];
+  for (let at: Element | null = element; at && at !== document.body; at = parentElementOf(at)) found.push(at);
+  return found;
+}
+
+const numbersIn = (style: string): number[] =>
+  [...style.matchAll(places)].flatMap(([, value]) => (value!.match(/-?\d+(\.\d+)?/g) ?? []).map(Number));
+
+function hasMoved(element: Element, before: string | null): boolean {
+  const [from, to] = [before ?? '', membersOf(element).getAttribute('style') ?? ''].map(numbersIn) as [
+    number[],
+    number[],
+  ];
+  return to.some((each, at) => Math.abs(each - (from[at] ?? 0)) >= nearestMovePixels);
+}
+
+/** One line of buttons above the page, or whatever has served several entries. */
+function isHandle(handle: Element, pressed: Element, isShared: boolean): boolean {
+  if (membersOf(pressed).closest(ofAnotherKind)) return false;
+  const layer = around(pressed).find(each => ['absolute', 'fixed'].includes(getComputedStyle(each).position));
+  if (!layer || !(holds(handle, layer) || holds(layer, handle))) return false;
+  const [{ width, height }, own] = [boxOf(layer), boxOf(pressed)];
+  const isLine =
+    height <= largestHandle * own.height || width <= largestHandle * Math.min(own.width, own.height);
+  const isOneOfMany = [...(parentElementOf(handle)?.children ?? [])].some(
+    each =>
+      each !== handle &&
+      isAlike(each, handle) &&
+      membersOf(each).checkVisibility({ visibilityProperty: true }),
+  );
+  return (isLine || isShared) && !isOneOfMany;
+}
+
+const isAlike = (one: Element, other: Element): boolean =>
+  one.localName === other.localName &&
+  membersOf(one).classList[0] === membersOf(other).classList[0] &&
+  getComputedStyle(one).position === getComputedStyle(other).position;
+
+const middleOf = ({ left, top, width, height }: DOMRect) => [left + width / 2, top + height / 2] as const;
+
+/** Where the pointer was on the list itself, beside an entry, that is the one at the height of the handle. */
+function lineIn(list: Element, pressed: Element): Element | undefined {
+  const [x] = middleOf(boxOf(list));
+  const [, y] = middleOf(boxOf(pressed));
+  const [hit] = document.elementsFromPoint(x, y).filter(each => each !== list && holds(list, each));
+  return hit && around(hit).some(each => each !== list && holds(list, each) && isStacked(each))
+    ? hit
+    : undefined;
+}
+
+/** In its line, or over its column. Messages of the page come up elsewhere. */
+function isBeside(pressed: Element, entry: Element): boolean {
+  const [x, y] = middleOf(boxOf(pressed));
+  const { left, right, top, bottom, width } = boxOf(entry);
+  const isInLine = y >= top - farthestBesidePixels && y <= bottom + farthestBesidePixels;
+  return isInLine || (x >= left && x <= right && width < innerWidth / 3);
+}
+
+/** What lies in an entry is known by it. */
+const isInSameEntry = (pressed: Element, hit: Element): boolean =>
+  around(pressed).some(
+    each => holds(each, hit) && !isLarge(each) && (membersOf(each).matches(entries) || isStacked(each)),
+  );
+
+function isStacked(element: Element): boolean {
+  const { top, bottom } = boxOf(element);
+  const others = [...(parentElementOf(element)?.children ?? [])].filter(
+    each => each !== element && isAlike(each, element),
+  );
+  return others.some(each => {
+    const box = boxOf(each);
+    return box.height > 0 && (box.top >= bottom || box.bottom <= top);
+  });
+}
+
+/** The smallest part of the entry that no other one looks like: a word in bold or a name may stand in each of them. */
+function withWords(hit: Element, pressed: Element): Element {
+  const parts = around(hit).filter(each => !getComputedStyle(each).display.startsWith('inline'));
+  const isOver = boxOf(pressed).bottom <= boxOf(parts[0] ?? hit).top;
+  const entry = parts.find(each => !isLarge(each) && !holds(each, pressed) && isOnlyOne(each));
+  // The whole row stands in no column.
+  return (isOver ? undefined : entry) ?? parts[0] ?? hit;
+}
+
+function isOnlyOne(element: Element): boolean {
+  const text = membersOf(element).textContent?.trim();
+  const others = [...document.getElementsByTagName(element.localName)].filter(
+    each => membersOf(each).textContent?.trim() === text,
+  );
+  return Boolean(text) && others.every(each => holds(each, element) || holds(element, each));
+}
