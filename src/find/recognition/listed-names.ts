@@ -25,6 +25,8 @@ const distinctInNames = 0.8;
 /** "Tue 19:00" is when, as "19:00" is. */
 const dayBeforeTime = /^\p{L}+[.,]*\s+(?=\d{1,2}:\d\d$)/u;
 
+const clockTime = /\d:\d\d/;
+
 /** They change by themselves: what something costs, and how long ago it was. */
 const passing = /\p{Sc}|%|\b(?:ago|left|now|today|yesterday|tomorrow)$|[前後]$|^(?:今日|昨日|明日)$/iu;
 
@@ -79,10 +81,11 @@ export function createNameReader(
     // "Platform 4" says no more than a number where each row has a platform.
     const isNumbered = ({ words }: Saying) =>
       words.every(word => isNumber(word) || list.countOf(word) === list.rows.length);
-    let telling = [names.find(each => !isNumbered(each)), steady.find(isOwn)].filter(
-      each => each !== undefined,
-    );
-    for (const each of [...names, ...steady, ...measures, ...called]) {
+    const numbered = names.filter(isNumbered);
+    const others = names.filter(each => !isNumbered(each));
+    const moment = steady.find(each => isOwn(each) && (isPlan(each) || clockTime.test(each.text)));
+    let telling = [others[0], moment].filter(each => each !== undefined);
+    for (const each of [...others, ...steady, ...numbered, ...measures, ...called]) {
       const count = countSaying(list, telling);
       if (count === 1) break;
       if (countSaying(list, [...telling, each]) < count) telling = [...telling, each];

@@ -1,4 +1,9 @@
-import { getIconFromElement, maybeGetRootNode, membersOf } from '../../model/page/dom/index.ts';
+import {
+  getIconFromElement,
+  maybeGetRootNode,
+  membersOf,
+  parentElementOf,
+} from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn } from './areas.ts';
 import { findOnlyNamesake } from './by-name.ts';
@@ -17,7 +22,7 @@ import { findCalledSo } from './own-name.ts';
 import { partOf } from './parts.ts';
 import { areOtherIcons, wordsOfDrawing } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './relatives.ts';
-import { once } from './row-lists.ts';
+import { childrenOfTag, once } from './row-lists.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
 import { belongsToOther, type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
 import { findInSection } from './sections.ts';
@@ -167,11 +172,21 @@ function findOnlyFrame({ recorded, candidates }: Search): Candidate | undefined 
 function findCount({ recorded, candidates, compareRow }: Search): Candidate | undefined {
   if (partOf(recorded) !== 'pressed' || !isCount(recorded.text) || !isRowCalled(recorded)) return undefined;
   const counts = candidates.filter(({ element }) => isCount(membersOf(element).textContent));
-  const [only, another] = counts.filter(({ element }) => compareRow(element) === 'same');
-  return another || only?.codes.changed ? undefined : only;
+  const inItsRow = counts.filter(({ element }) => compareRow(element) === 'same');
+  const rows = Map.groupBy(counts, ({ element }) => parentElementOf(element));
+  const isComplete = [...rows.values()].every(row => row.length <= inItsRow.length);
+  const found = findOnlyOf(inItsRow) ?? (isComplete ? inItsRow.find(isInRecordedPlace) : undefined);
+  return found?.codes.changed ? undefined : found;
+
+  /** As the odds of a match, of which each row has three. */
+  function isInRecordedPlace({ element }: Candidate): boolean {
+    const { localName } = membersOf(element);
+    const place = childrenOfTag(parentElementOf(element), localName).indexOf(element) + 1;
+    return Boolean(recorded.xpath?.endsWith(`/${localName}[${place}]`));
+  }
 }
 
-const isCount = (text: string | null = ''): boolean => isNumber(text?.trim() ?? '');
+const isCount = (text: string | null = ''): boolean => isNumber(text?.trim().replace(/[.,]/, '') ?? '');
 
 /** A frame without an address of its own is filled by the page. */
 function isOfSameSite({ src = '' }: ElementSelector, frame: Element): boolean {

@@ -670,6 +670,20 @@ export const looseLists: Record<string, ListKind> = {
     there: ['*97|Shortcuts|Planned', '90|Export|Open', '61|Calendar|Open', '3|Fonts|Open'],
     gone: ['90|Export|Open', '61|Calendar|Open', '3|Fonts|Open'],
   },
+  'matches with three odds each': {
+    list: '<div>…</div>',
+    row: '<div><b>$1</b><button>$2</button><button $it>$3</button><button>$4</button></div>',
+    before: ['York : Leeds|1.8|3.4|4.1', '*Hull : Bath|1.9|3.6|3.8', 'Deal : Rye|2.6|3.1|2.7'],
+    there: ['Deal : Rye|2.5|3.1|2.7', '*Hull : Bath|1.9|3.5|4', 'York : Leeds|1.7|3.5|4.2'],
+    gone: ['York : Leeds|1.8|3.4|4.1', 'Ely : Ware|1.9|3.6|3.8', 'Deal : Rye|2.6|3.1|2.7'],
+  },
+  'alerts of one kind': {
+    list: '<div>…</div>',
+    row: '<div><span>$1</span> <span>$2</span> <span>$3 min</span> <button $it>Hide</button></div>',
+    before: ['Disk full|alpha-3|12', 'High load|beta-1|14', '*Disk full|delta-7|20', 'Clock|beta-1|60'],
+    there: ['Disk full|alpha-3|42', '*Disk full|delta-7|50', 'Clock|beta-1|90'],
+    gone: ['Disk full|alpha-3|12', 'High load|beta-1|14', 'Disk full|gamma-2|20', 'Clock|beta-1|60'],
+  },
   'phones that are compared, each in a column': {
     list: '<table>…</table>',
     row: '<tr><th>$1</th><td>$2</td><td>$3</td><td>$4</td></tr>',
