@@ -17,6 +17,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Ann; Admin | *Bob; Guest | Cid; Guest',
     'Ann; Admin | Dan; Guest | Cid; Guest',
   ],
+  [
+    'a point whose number begins as a Hungarian Friday does',
+    'people',
+    'P-1040; 8 May | *P-1052; 7 May | P-1060; 1 May',
+    'P-1055; 7 May | *P-1052; 9 May | P-1040; 8 May',
+  ],
   ['a person behind a state', 'people', 'Open; Ann | Open; Bob | *Paid; Cid', 'Paid; Ann | *Open; Cid'],
   [
     'a person behind a state who has gone',

@@ -12,7 +12,8 @@ const wordsOfDates = once((language: string): ReadonlySet<string> => {
     const { format } = new Intl.DateTimeFormat([language, 'en'], style);
     return everyEighthDay.flatMap(day => lettersOf(format(day)));
   });
-  return new Set(words);
+  // "P" is a Friday in Hungary, and "P-1052" is none.
+  return new Set(words.filter(word => !/^\p{Script=Latin}$/u.test(word)));
 });
 
 const lettersOf = (text: string): readonly string[] => text.toLowerCase().match(/\p{L}+/gu) ?? [];

@@ -14,7 +14,7 @@ import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { keepsNeighbours } from './kept-neighbours.ts';
 import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
-import { hasName, isField, isNumber } from './names.ts';
+import { hasName, isField } from './names.ts';
 import { readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
 import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
@@ -170,8 +170,9 @@ function findOnlyFrame({ recorded, candidates }: Search): Candidate | undefined 
 
 /** The votes for an idea are no name, and change. Its row has one. */
 function findCount({ recorded, candidates, compareRow }: Search): Candidate | undefined {
-  if (partOf(recorded) !== 'pressed' || !isCount(recorded.text) || !isRowCalled(recorded)) return undefined;
-  const counts = candidates.filter(({ element }) => isCount(membersOf(element).textContent));
+  const signs = signsOfCount(recorded.text);
+  if (partOf(recorded) !== 'pressed' || signs === undefined || !isRowCalled(recorded)) return undefined;
+  const counts = candidates.filter(({ element }) => signsOfCount(membersOf(element).textContent) === signs);
   const inItsRow = counts.filter(({ element }) => compareRow(element) === 'same');
   const rows = Map.groupBy(counts, ({ element }) => parentElementOf(element));
   const isComplete = [...rows.values()].every(row => row.length <= inItsRow.length);
@@ -186,7 +187,12 @@ function findCount({ recorded, candidates, compareRow }: Search): Candidate | un
   }
 }
 
-const isCount = (text: string | null = ''): boolean => isNumber(text?.trim().replace(/[.,]/, '') ?? '');
+/** What stands beside the only number: "👍" of "👍 5", nothing of "3.60". Absent where it says more. */
+function signsOfCount(text: string | null = ''): string | undefined {
+  const [before, after, more] = (text ?? '').split(/\p{N}+(?:[.,]\p{N}+)*/u);
+  const signs = `${before}${after}`.trim();
+  return after === undefined || more !== undefined || /\p{L}/u.test(signs) ? undefined : signs;
+}
 
 /** A frame without an address of its own is filled by the page. */
 function isOfSameSite({ src = '' }: ElementSelector, frame: Element): boolean {

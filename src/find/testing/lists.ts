@@ -665,7 +665,7 @@ export const looseLists: Record<string, ListKind> = {
   },
   'ideas whose buttons say only how many want them': {
     list: '<div>…</div>',
-    row: '<div><button $it><i></i><span>$1</span></button><div><a href="/ideas/$2">$2</a><span>$3</span></div></div>',
+    row: '<div><button $it><i></i>▲ <span>$1</span></button><div><a href="/ideas/$2">$2</a><span>$3</span></div></div>',
     before: ['88|Export|Open', '*61|Shortcuts|Open', '40|Calendar|Open'],
     there: ['*97|Shortcuts|Planned', '90|Export|Open', '61|Calendar|Open', '3|Fonts|Open'],
     gone: ['90|Export|Open', '61|Calendar|Open', '3|Fonts|Open'],
