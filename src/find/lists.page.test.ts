@@ -33,7 +33,12 @@ test.each([
   'the only card',
 ])('So it is for steps that were recorded without the name of their row: %s', async name => {
   const kind = { ...lists, ...looseLists }[name]!;
-  const earlier = { own_row: undefined, stands_by: undefined, page_language: undefined };
+  const earlier = {
+    own_row: undefined,
+    stands_by: undefined,
+    bystanders: undefined,
+    page_language: undefined,
+  };
   const there = await find(kind, kind.there, earlier);
   expect(there.foundElement).toBe(there.expected);
   expect((await find(kind, kind.gone, earlier)).foundElement).toBeUndefined();

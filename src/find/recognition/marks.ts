@@ -6,6 +6,7 @@ import { type Root, readPart } from './relatives.ts';
 import { areNested } from './surroundings.ts';
 
 /** They come and go. */
+export const isState = (name: string): boolean => state.test(name);
 const state =
   /(?:^|[-_])(?:active|current|selected|checked|opened|open|expanded|collapsed|focused|focus|hover|pressed|disabled|hidden|visible|shown|show|first|last|odd|even|unread|new|on|off)$/i;
 /** Components put no more boxes around what they draw. */

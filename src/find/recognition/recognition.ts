@@ -8,10 +8,11 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn } from './areas.ts';
 import { findOnlyNamesake } from './by-name.ts';
 import { findByPlace } from './by-place.ts';
+import { wasThereBeside } from './bystanders.ts';
 import { createCodeComparison, hasCountedAddress } from './codes.ts';
 import { isInColumn } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
-import { keepsNeighbours } from './kept-neighbours.ts';
+import { keepsNeighbours, standsAsNear } from './kept-neighbours.ts';
 import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { hasName, isField } from './names.ts';
@@ -48,7 +49,23 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   let found: Candidate | undefined;
   for (const find of finders) found ??= find(search);
   if (!found) return findCalledSo(recorded, root);
+  if (isSomebodyElse(search, found)) return undefined;
   return search.others.has(found) || isOtherByNewName(recorded, found) ? undefined : found.element;
+}
+
+/** Of several that look the same, another one may be missing: then the found one has to be told from the rest. */
+function isSomebodyElse({ recorded, compareRow, namesakes }: Search, { element, codes }: Candidate): boolean {
+  const { own_area: area, stands_by } = recorded;
+  const isInItsRow = () =>
+    isRowCalled(recorded) &&
+    compareRow(element) === 'same' &&
+    (!stands_by || standsAsNear(recorded, element));
+  const isInItsArea = () => area && findOnlyOneIn(area, namesakes.map(toElement)) === element;
+  return wasThereBeside(
+    recorded,
+    element,
+    isToldByRow => !codes.changed && Boolean(codes.kept || isInItsArea() || (isToldByRow && isInItsRow())),
+  );
 }
 
 /** The surest signs come first: whom one of them tells is it, and no other is asked. */

@@ -32,7 +32,8 @@ const isNumberBeside = (word: string | undefined): boolean => word !== undefined
 
 export const holds = (words: readonly string[], phrase: Phrase): boolean => findIn(words, phrase).length > 0;
 
-const findIn = (words: readonly string[], phrase: Phrase): number[] =>
+/** Where the phrase begins, each time. */
+export const findIn = (words: readonly string[], phrase: Phrase): number[] =>
   words.flatMap((_, at) => (phrase.every((word, offset) => words[at + offset] === word) ? at : []));
 
 /** Told without asking how the page is drawn, which takes long. */

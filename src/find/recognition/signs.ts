@@ -1,6 +1,7 @@
 import { getCaption, maybeGetRootNode, membersOf, type TextAround } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { ownAreaOf } from './areas.ts';
+import { bystandersOf } from './bystanders.ts';
 import { countsPlaces, uniqueAttributesOf } from './codes.ts';
 import { columnOf, sharesRow } from './columns.ts';
 import { ownFormOf } from './forms.ts';
@@ -19,6 +20,7 @@ import { ownSectionOf } from './sections.ts';
 import { areNested, clearLead, compareSurroundings, readAround } from './surroundings.ts';
 
 const signs: readonly string[] = [
+  'bystanders',
   'caption',
   'drawing_class',
   'drawn_words',
@@ -87,6 +89,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     countApart(alike.filter(hasSameWords)) || 1,
   ];
   const language = languageOf(element);
+  const bystanders = bystandersOf(element, alike.map(toElement));
   return {
     ...selector,
     namesakes: [...counts, ...(isTold ? [] : [equalAround])].join('/'),
@@ -100,6 +103,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(neighbours && { stands_by: neighbours }),
     ...((row || isColumnOwn) && column && { own_column: column }),
     ...(caption && { caption }),
+    ...(bystanders && { bystanders }),
     ...(language && { page_language: language }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),

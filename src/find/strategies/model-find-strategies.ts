@@ -17,6 +17,7 @@ import {
 import { isDefaultModel, NAMING_ATTRIBUTE_IDS } from '../match/default-model.ts';
 import { type FindLevel, isElementNode } from '../match/selector-variants.ts';
 import { MODEL_FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
+import { isBystander } from '../recognition/bystanders.ts';
 import { humanizeSelector } from '../selectors/index.ts';
 import type {
   ElementLocator,
@@ -138,6 +139,8 @@ export class ModelExactFindStrategy extends BaseModelFindStrategy {
   /** In its unchanged ancestor, or where it is the only one of its name. A learned model may do without the name. */
   protected override isProof(descriptor: FindDescriptor, evaluated: EvaluatedCandidates): boolean {
     if (!isDefaultModel(descriptor.findModel) && !this.asksForName(descriptor)) return false;
+    if (evaluated.validCandidates.some(({ candidate }) => isBystander(descriptor.selector, candidate)))
+      return false;
     const { currentContextNode: ancestor } = descriptor.selector;
     if (isElementNode(ancestor)) return evaluated.validCandidates.every(each => saysMore(ancestor, each));
     return isUnmistakable(descriptor, evaluated);

@@ -9,6 +9,7 @@ import {
 import { composeMultiResult, toFoundResult } from '../action/find-results.ts';
 import { isExactlyAsExpected } from '../match/default-model.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
+import { isBystander } from '../recognition/bystanders.ts';
 import { keepsItsOwnCodes } from '../recognition/codes.ts';
 import { createFormComparison } from '../recognition/forms.ts';
 import { hasName, isField } from '../recognition/names.ts';
@@ -58,7 +59,7 @@ function findInPlace(descriptor: FindDescriptor, ancestorXpath?: string): FindRe
   const { xpath = '', uuid = '' } = selector;
   if (asksForMore(descriptor) || !recordedPath.test(xpath)) return undefined;
   const element = elementAtOwnPath(xpath);
-  if (!element) return undefined;
+  if (!element || isBystander(selector, element)) return undefined;
   const attributes = elementToSelector(element, xpath, uuid, false);
   const relativeXpath = ancestorXpath && computeRelativeXpath(xpath, ancestorXpath);
   if (relativeXpath) attributes.relative_xpath = relativeXpath;

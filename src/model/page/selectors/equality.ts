@@ -12,6 +12,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   bounding_y: always,
   bounding_height: always,
   bounding_width: always,
+  bystanders: always,
   class_name: always,
   drawing_class: always,
   drawn_words: always,

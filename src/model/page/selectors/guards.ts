@@ -39,6 +39,7 @@ const uncommonKeys: readonly string[] = [
   'uuid',
   'xpath',
   'app_state',
+  'bystanders',
   'drawing_class',
   'drawn_words',
   'other_attributes',

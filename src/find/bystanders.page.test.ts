@@ -1,0 +1,59 @@
+import { afterEach, describe, expect, test } from 'vitest';
+import { record, replay } from './testing/record-and-replay.ts';
+
+afterEach(() => document.body.replaceChildren());
+
+function show(html: string): HTMLElement {
+  document.body.innerHTML = html;
+  const it = document.querySelector<HTMLElement>('[it]')!;
+  it.removeAttribute('it');
+  return it;
+}
+
+const numbers = (count: number) => Array.from({ length: count }, (_, at) => at + 1);
+const icons = (names: string[]) =>
+  names
+    .map(
+      (name, at) =>
+        `<a data-toggle="tooltip" title="" data-tip="${name}" ${at ? '' : 'it'}><span class="glyphicon glyphicon-${name}"></span></a>`,
+    )
+    .join('');
+
+describe('Who stood beside an element is not taken for it when that alone is hidden or has gone:', () => {
+  const pages: [taken: string, page: string][] = [
+    [
+      'the button below a film for the one on it',
+      '<div><button class="over" title="Play" it></button></div><div><button title="Play"></button><button title="Mute"></button></div>',
+    ],
+    ['another icon', `<div><p>Ann</p><footer>${icons(['cog', 'fullscreen', 'lock'])}</footer></div>`],
+    [
+      'a smaller button of its name',
+      '<button class="btn large" it>Button</button> <button class="btn">Button</button> <button class="btn small">Button</button>',
+    ],
+    [
+      'a heading for its entry in the contents',
+      '<aside><a href="/">Guide</a><ul><li><a class="entry" href="#guide" title="Guide" it>Guide</a></li></ul></aside><h1><a class="anchor" href="#guide"><span>Guide</span></a></h1>',
+    ],
+    [
+      'a list with the same choices',
+      '<select class="wide" it><option>Tent<option>Torch</select> <select class="wide"><option>Tent<option>Torch</select>',
+    ],
+  ];
+
+  test.each(pages)('%s', async (_taken, page) => {
+    const it = show(page);
+    const descriptor = record(it);
+    it.style.display = 'none';
+    expect((await replay(descriptor)).foundElement).toBeUndefined();
+    it.remove();
+    expect((await replay(descriptor)).foundElement).toBeUndefined();
+  });
+});
+
+test('One of several that look the same is found where another one has gone, far from it', async () => {
+  const seats = numbers(30).map(seat => `<button>Seat ${seat}</button>`);
+  const it = show(`<a href="#" it>More</a> ${seats.join(' ')} <a href="#">More</a>`);
+  const descriptor = record(it);
+  document.body.lastElementChild!.remove();
+  expect((await replay(descriptor)).foundElement).toBe(it);
+});

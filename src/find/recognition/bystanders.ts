@@ -1,0 +1,141 @@
+import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
+import { findRow } from './find-row.ts';
+import { readLooks } from './looks.ts';
+import { isState } from './marks.ts';
+import { controls } from './parts.ts';
+import { wordsOfDrawing } from './pictures.ts';
+import type { Root } from './relatives.ts';
+import { once } from './row-lists.ts';
+import { areNested } from './surroundings.ts';
+
+/** On each side of the element, and of those that are called alike wherever they stand. */
+const mostBeside = 25;
+const mostAlike = 40;
+/** More of one tag, or more that say the same, are not counted. */
+const mostOfTag = 1000;
+const mostToCount = 100;
+const longestText = 60;
+const many = '+';
+const inItsRow = '!';
+
+/**
+ * Who was there when the element was recorded, in short marks: its own and those of its neighbours, then those it could be
+ * taken for, with how many look so, and whether they share its row: "k3f9/1x2b/77ab 1x2b!*4 77ab".
+ */
+export function bystandersOf(element: Element, alike: readonly Element[]): string | undefined {
+  const root = maybeGetRootNode(element) as Root;
+  const read = once(markOf);
+  const countLike = createCounter(root, read);
+  const [before, after] = besideOf(element, root, mostBeside);
+  const at = alike.indexOf(element);
+  const near = alike.slice(Math.max(0, at - mostAlike / 2)).slice(0, mostAlike);
+  const others = [...before, ...after, ...near].filter(other => !areNested(other, element));
+  if (!others.length) return undefined;
+  const row = findRow(parentElementOf(element));
+  const marks = Array.from(new Set(others), other => {
+    const count = countLike(other) - Number(read(other) === read(element));
+    const sharesRow = row && membersOf(row).contains(other);
+    return `${read(other)}${sharesRow ? inItsRow : ''}${count > 1 ? `*${count > mostToCount ? many : count}` : ''}`;
+  });
+  const own = [read(element), ...[before, after].map(side => toShort(side.map(read).join()))].join('/');
+  return [own, ...new Set(marks)].join(' ');
+}
+
+/** One that was there already, and does not look as the recorded element did. */
+export function isBystander({ bystanders }: ElementSelector, found: Element): boolean {
+  if (!bystanders) return false;
+  const mark = markOf(found);
+  return !bystanders.startsWith(`${mark}/`) && readOthers(bystanders, mark).length > 0;
+}
+
+/**
+ * Whether all that look like the found one were there beside the recorded one. Of several that look the same, another one
+ * may be missing: then it takes a sure sign, or the old neighbours.
+ */
+export function wasThereBeside(
+  { bystanders = '' }: ElementSelector,
+  found: Element,
+  isSure: (isToldByRow: boolean) => boolean,
+): boolean {
+  const mark = markOf(found);
+  const remembered = readOthers(bystanders, mark);
+  if (!remembered.length) return false;
+  const root = maybeGetRootNode(found) as Root;
+  const [, counted = '1'] = remembered[0]!.split('*');
+  const [own = '', ...neighbours] = bystanders.split(' ')[0]!.split('/');
+  if (counted === many) return mark !== own;
+  if (createCounter(root, markOf)(found) > Number(counted)) return false;
+  if (mark !== own) return true;
+  if (isSure(!remembered.some(other => other.includes(inItsRow)))) return false;
+  const now = besideOf(found, root, mostBeside).map(side => toShort(side.map(markOf).join()));
+  return now.some((next, side) => next !== neighbours[side]);
+}
+
+const readOthers = (bystanders: string, mark: string): string[] =>
+  bystanders
+    .split(' ')
+    .slice(1)
+    .filter(other => /^\w*/.exec(other)![0] === mark);
+
+/** What can be pressed or filled in before the element and after it, the nearest first. */
+function besideOf(element: Element, root: Root, most: number): [Element[], Element[]] {
+  const tag = CSS.escape(membersOf(element).localName);
+  const all = Array.from(membersOf(root).querySelectorAll(`${controls}, ${tag}`));
+  const at = all.indexOf(element);
+  const walk = (step: number) => {
+    const found: Element[] = [];
+    for (let next = at + step; all[next] && found.length < most; next += step) {
+      if (isDrawn(all[next]!) && !areNested(all[next]!, element)) found.push(all[next]!);
+    }
+    return found;
+  };
+  return [walk(-1), walk(1)];
+}
+
+/** How many look like an element, itself included. Only those that say the same have to be looked at. */
+function createCounter(root: Root, read: (element: Element) => string): (element: Element) => number {
+  const sayingIn = once((tag: string) => {
+    const ofTag = Array.from(membersOf(root).querySelectorAll(CSS.escape(tag)));
+    return ofTag.length > mostOfTag
+      ? undefined
+      : Map.groupBy(ofTag, each => membersOf(each).textContent ?? '');
+  });
+  return element => {
+    const { localName, textContent } = membersOf(element);
+    const saying = sayingIn(localName);
+    const sayingSo = saying?.get(textContent ?? '') ?? [];
+    if (!saying || sayingSo.length > mostToCount) return Number.POSITIVE_INFINITY;
+    return sayingSo.filter(other => read(other) === read(element) && isDrawn(other)).length;
+  };
+}
+
+const isDrawn = (element: Element): boolean => membersOf(element).getClientRects().length > 0;
+
+const names = ['role', 'type', 'aria-label', 'title', 'alt', 'placeholder'];
+const codes = ['id', 'name', 'href', 'for'];
+
+/** How an element looks to people and to its makers, as a short number. Counters and states come and go. */
+function markOf(element: Element): string {
+  const { localName, getAttribute } = membersOf(element);
+  const read = (name: string) => getAttribute.call(element, name) ?? '';
+  const text = startOfText(element);
+  const drawn = [...readLooks(element), ...(text ? [] : wordsOfDrawing(element).split(' '))];
+  const called = codes.map(name => read(name).replace(/\d+/g, ''));
+  const looks = drawn.filter(name => !isState(name));
+  return toShort([localName, text, ...names.map(read), ...called, ...looks].join('|'));
+}
+
+function startOfText(element: Element): string {
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  let text = '';
+  while (text.length < longestText && texts.nextNode()) text += (texts.currentNode as Text).data.trim();
+  return text.slice(0, longestText);
+}
+
+/** Four letters or digits, such as "k3f9". */
+function toShort(text: string): string {
+  let hash = 2166136261;
+  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 16777619);
+  return ((hash >>> 0) % 36 ** 4).toString(36);
+}
