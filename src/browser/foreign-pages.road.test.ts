@@ -147,6 +147,30 @@ const visits: Visit[] = [
     holds: `plan.innerText + days.indexOf(plan.parentElement)`,
   },
   {
+    deed: 'drags to the lower edge of a list, which scrolls as long as something is held there',
+    page: `<style>#list { position: absolute; left: 200px; top: 0; width: 300px; height: 300px; overflow: auto }
+        p { height: 40px; margin: 0; background: #eef }</style>
+      <b id="tool">New</b><div id="list">${Array.from({ length: 20 }, (_, at) => `<p>Field ${at + 1}</p>`).join('')}</div><script>
+        let at;
+        tool.onpointerdown = event => { event.preventDefault(); at = event };
+        onpointermove = event => { at &&= event };
+        setInterval(() => { if (at?.clientX > 200 && at.clientY > 260) list.scrollTop += 12 }, 20);
+        onpointerup = ({ clientX, clientY }) => {
+          if (at) document.elementFromPoint(clientX, clientY).closest('p')?.append(' new');
+          at = undefined;
+        };
+      </script>`,
+    act: async () => {
+      await drag('#tool', '#list', 0.95, 0);
+      await drag('#tool', '#list', 0.95, 300);
+    },
+    steps: [1, 2].flatMap(() => [
+      'Click and hold on the <b> element with text "New"',
+      expect.stringMatching(/^Release on the <p> element with text "Field \d+"$/) as never,
+    ]),
+    holds: `list.innerText`,
+  },
+  {
     deed: 'a carousel that goes on from a flick, and a knob that is turned around',
     page: `<style>div { width: 300px; height: 60px; background: #eee } b { position: relative; display: block; width: 200px; height: 60px; background: #cde }
         i { display: block; width: 80px; height: 80px; margin: 8px 60px; border-radius: 50%; background: #8cf }</style>

@@ -15,6 +15,9 @@ const glidingMs = 200;
 /** Carousels take a shorter drag for a flick, and go on from it. */
 const longestFlickMs = 320;
 
+/** A list that is scrolled by itself comes to its end. */
+const mostScrolls = 40;
+
 const doing = 'click and hold';
 const at = (place: PressPlace | undefined) => (place ? { place } : {});
 
@@ -120,7 +123,10 @@ async function release(
   const { start = earlier } = held;
   const { mouse } = target.frame.page();
   const begunAt = performance.now();
-  const { isDrawn, isUnreadable } = await hosts.call(held.frame, 'watchDrag', [held.key]);
+  const [{ isDrawn, isUnreadable }, scrolled] = await Promise.all([
+    hosts.call(held.frame, 'watchDrag', [held.key]),
+    hosts.call(target.frame, 'scrolledAround', [target.key]),
+  ]);
   const picture = isUnreadable ? await pictureOf(held) : undefined;
   const from = held.from ?? (await placeByNow(run, held));
   const begun = from && start && away(from, start);
@@ -132,7 +138,12 @@ async function release(
     if (begun) await mouse.move(begun.x, begun.y);
     await goAlong(mouse, [...corners, point], steps);
     // Lists that have made room meanwhile look again where the pointer is. Others would take it for one more move.
-    if (await hosts.call(target.frame, 'makesRoom', [inFrame])) await target.frame.page().stirMouse();
+    const [hasMadeRoom, atArrival] = await Promise.all([
+      hosts.call(target.frame, 'makesRoom', [inFrame]),
+      hosts.call(target.frame, 'scrolledAround', [target.key]),
+    ]);
+    if (hasMadeRoom) await target.frame.page().stirMouse();
+    await followScrolling(run, { target, point, inFrame }, scrolled, atArrival);
   }
   // Steps of earlier versions tell nothing of it, and maps glide on from a pointer that has not rested.
   const restingMs = restMs ?? (isDrawn && !start ? glidingMs : 0);
@@ -150,12 +161,32 @@ async function release(
     : undefined;
 }
 
+/**
+ * Lists scroll by themselves while something is held near their edge: the target goes along, and away from there. Those that
+ * are pulled along stand still with the pointer.
+ */
+async function followScrolling(
+  run: StepRun,
+  { target: { frame, key }, point }: Goal,
+  before: Point,
+  atArrival: Point,
+): Promise<void> {
+  const { hosts } = run.session;
+  for (let last = atArrival, count = 0; count < mostScrolls; count++) {
+    const now = await hosts.call(frame, 'scrolledAround', [key]);
+    if (now.x === last.x && now.y === last.y) return;
+    last = now;
+    await frame.page().mouse.move(point.x + before.x - now.x, point.y + before.y - now.y);
+    await hosts.call(frame, 'rest', []);
+  }
+}
+
 /** The page may have been scrolled to the target: the way there begins at the dragged element. */
 async function placeByNow(run: StepRun, { frame, key, place }: HeldTarget): Promise<Point | undefined> {
   const taken = await run.session.hosts.call(frame, 'middleOf', [key, place]);
   const from = taken && (await placeInPage(run, frame, taken, false));
   if (!from || !('x' in from)) return undefined;
-  await frame.page().mouse.move(from.x, from.y);
+  await frame.page().bringMouse(from);
   return from;
 }
 

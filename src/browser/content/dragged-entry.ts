@@ -71,6 +71,10 @@ export class DraggedEntry {
     return { element, isOther: other !== undefined };
   }
 
+  scrolledAround(element: Element): string {
+    return scrolledAround(element).join();
+  }
+
   /** The press becomes a drag: whatever stands beside the entry is about to move. */
   begin(): void {
     if (this.hasBegun) return;

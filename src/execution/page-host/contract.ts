@@ -75,6 +75,8 @@ export interface FrameHost extends FindInFrame {
   drawn(): Promise<void>;
   /** Where somebody would point at the element as it is; nothing where that place is not to be seen. */
   pointInView(key: string, place?: PressPlace): Point | undefined;
+  /** How far everything around the element is scrolled. */
+  scrolledAround(key: string): Point;
   /** Before a drag, to learn what changes by itself. */
   watchPage(key: string): void;
   /** Whether it is about a drawing, and one that the page can't read: nothing but its looks tell what becomes of it. */

@@ -10,7 +10,7 @@ import { placeInOwner } from './frame-place.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
-import { middleOf, pointInView } from './points.ts';
+import { middleOf, pointInView, scrolledAround } from './points.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
 import { describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readiness.ts';
@@ -144,6 +144,10 @@ export function createFrameHost(): FrameHost {
     pointInView(key, place) {
       const element = lookUp(key);
       return element && pointInView(element, place);
+    },
+    scrolledAround(key) {
+      const element = lookUp(key);
+      return element ? scrolledAround(element) : { x: 0, y: 0 };
     },
     watchPage,
     watchDrag(key) {

@@ -16,7 +16,29 @@ function isInWindow({ x, y }: Point): boolean {
 /** Nothing where that place is not to be seen as the page is. */
 export function pointInView(element: Element, place = middle): Point | undefined {
   const point = element.checkVisibility({ visibilityProperty: true }) && placeOf(element, place);
-  return point && isInWindow(point) ? point : undefined;
+  return point && isInWindow(point) && !isScrolledAway(element, point) ? point : undefined;
+}
+
+/** A list shows no more of its entries than it has room for. */
+function isScrolledAway(element: Element, { x, y }: Point): boolean {
+  for (let at = parentOf(element); at; at = parentOf(at)) {
+    if (!(at instanceof Element) || at === document.body || at === document.documentElement) continue;
+    const { left, top, right, bottom } = at.getBoundingClientRect();
+    const isInside = x >= left && x < right && y >= top && y < bottom;
+    if (!isInside && /auto|scroll|hidden|clip/.test(getComputedStyle(at).overflow)) return true;
+  }
+  return false;
+}
+
+/** By all that is around the element. */
+export function scrolledAround(element: Element): Point {
+  const scrolled = { x: 0, y: 0 };
+  for (let at = parentOf(element); at; at = parentOf(at)) {
+    if (!(at instanceof Element)) continue;
+    scrolled.x += at.scrollLeft;
+    scrolled.y += at.scrollTop;
+  }
+  return scrolled;
 }
 
 /** The middle of what is in view first, then places around it: something may lie over the middle alone. */

@@ -57,6 +57,8 @@ interface PointerUpInfo {
   isHtml5?: boolean;
   /** Of another entry, and not of the place that the dragged one had. */
   isOther?: boolean;
+  /** At the last move. */
+  scrolled?: string | undefined;
   message?: RecordMessage;
 }
 
@@ -158,9 +160,11 @@ export class DragEventHandler extends ContentEventHandler {
     if (!isFar) return;
     const { target, isOther = false } = this.pointerUpInfo;
     const found = entry?.targetAt(event.clientX, event.clientY);
+    if (target) this.pointerUpInfo.scrolled = entry?.scrolledAround(target);
     // Lists make room: under the pointer is then only the place for the entry, where another one was.
     if (!found || found.element === target || (isOther && !found.isOther)) return;
-    this.pointerUpInfo = { target: found.element, isOther: found.isOther };
+    const scrolled = entry?.scrolledAround(found.element);
+    this.pointerUpInfo = { target: found.element, isOther: found.isOther, scrolled };
   }
 
   handleDragLeaveEvent({ relatedTarget, clientX, clientY }: DragEvent): void {
@@ -209,8 +213,14 @@ export class DragEventHandler extends ContentEventHandler {
     if (isRecorded && this.pointerDownInfo.isInOtherFrame) {
       this.recordHold(true, { isToOtherFrame: true });
     } else if (isRecorded) {
-      const findTarget = () => this.pointerDownInfo.entry!.targetAt(event.clientX, event.clientY).element;
-      if (!this.pointerUpInfo.target) this.pointerUpInfo = { target: findTarget() };
+      const entry = this.pointerDownInfo.entry!;
+      const { target, scrolled, isHtml5, isOther } = this.pointerUpInfo;
+      // Lists scroll on under a pointer that rests near their edge.
+      const isElsewhere = !isHtml5 && target && scrolled !== entry.scrolledAround(target);
+      if (!target || isElsewhere) {
+        const found = entry.targetAt(event.clientX, event.clientY);
+        if (!isOther || found.isOther) this.pointerUpInfo = { target: found.element };
+      }
       this.recordDragAndDropStep(event);
     }
     this.resetPointerEventInfo();
