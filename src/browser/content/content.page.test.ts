@@ -20,6 +20,7 @@ import { beginKeysIn, endKeys, isKeyReader } from './key-reader.ts';
 import { GROUP_ID } from './overlay/parts.ts';
 import { selectOption } from './overlay/select-option.ts';
 import { isOwnElement } from './own-elements.ts';
+import { endArrival, seeArrival } from './pointer-classes.ts';
 import { tellingPlace } from './press-place.ts';
 import { pressedElement } from './pressed-element.ts';
 import { RecordingHandlers } from './recording-handlers.ts';
@@ -191,6 +192,19 @@ test('a place to drop on is read as if the drag had drawn nothing, and the page 
   expect(changed).not.toHaveBeenCalled();
   observer.disconnect();
   entry.forget();
+});
+
+test.each([
+  ['a sign', 'Sales', 'Sales'],
+  ['all that it says', '', 'it'],
+])('an element that has got %s as the pointer came to it', (_, before, known) => {
+  show(`<a id="it">${before}</a>`);
+  const link = find('a');
+  seeArrival(link, null);
+  link.insertAdjacentHTML('beforeend', '<i>it</i>');
+  endArrival();
+  const { elementSelectors } = describeElement(link, new ElementFullSelectorCache());
+  expect([elementSelectors].flat()[0]!.text).toBe(known);
 });
 
 test('a cross that takes the place of an arrow under the pointer has come with what it lies in', async () => {

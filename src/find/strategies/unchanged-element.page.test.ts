@@ -20,6 +20,16 @@ test.each([
   expect(result?.foundElement).toBe(element);
 });
 
+test('an element that was recorded with what only the pointer shows in it is found the short way', () => {
+  document.body.innerHTML = '<p><a>Sales <i>¶</i></a> <a>Stock <i hidden>¶</i></a></p>';
+  const [link, sign] = [document.querySelector('a')!, document.querySelector('i')!];
+  const descriptor = record(link);
+  sign.hidden = true;
+  expect(findUnchanged(descriptor)?.foundElement).toBe(link);
+  link.firstChild!.nodeValue = 'Sale ';
+  expect(findUnchanged(descriptor)).toBeUndefined();
+});
+
 test.each([
   ['its name', '<button>Save</button>', '<button>Send</button>'],
   ['another one of its name', '<button>Save</button>', '<button>Save</button><button>Save</button>'],

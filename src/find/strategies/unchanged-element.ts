@@ -9,6 +9,7 @@ import {
 import { composeMultiResult, toFoundResult } from '../action/find-results.ts';
 import { isExactlyAsExpected } from '../match/default-model.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
+import { saysUnderPointer } from '../match/hidden-words.ts';
 import { isBystander } from '../recognition/bystanders.ts';
 import { keepsItsOwnCodes } from '../recognition/codes.ts';
 import { createFormComparison } from '../recognition/forms.ts';
@@ -63,6 +64,8 @@ function findInPlace(descriptor: FindDescriptor, ancestorXpath?: string): FindRe
   const attributes = elementToSelector(element, xpath, uuid, false);
   const relativeXpath = ancestorXpath && computeRelativeXpath(xpath, ancestorXpath);
   if (relativeXpath) attributes.relative_xpath = relativeXpath;
+  const { text } = selector;
+  if (text && attributes.text !== text && saysUnderPointer(element, text)) attributes.text = text;
   const isCalledSo = furtherNames.every(key => selector[key] === attributes[key]);
   if (!isCalledSo || !isExactlyAsExpected(selector, attributes)) return undefined;
   const candidate = { candidate: element, score: 0, xpath, attributes, selectorVariantId: uuid };

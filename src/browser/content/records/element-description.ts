@@ -6,9 +6,9 @@ import {
   type SelectorSearchResult,
   withSigns,
 } from '../../../find/index.ts';
-import { createXPathFromElement, membersOf } from '../../../model/page/dom/index.ts';
+import { createXPathFromElement, membersOf, readWithout } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, type FindOptions, ignoreValueAttribute } from '../../../model/page/index.ts';
-import { withoutBrought } from '../pointer-classes.ts';
+import { partsBroughtInto, withoutBrought } from '../pointer-classes.ts';
 import { spokenNamesOf } from './spoken-names.ts';
 
 /** How steps will find an element again: by itself, or by itself and the ancestor that tells it from those like it. */
@@ -41,6 +41,14 @@ export function describeElement(
 ): ElementDescription {
   const isRested = !latestSearch && rested?.element === element && rested.at > lastDeed;
   if (isRested && (isAsItWas(rested!) || hasTipIn(rested!))) return rested!.description;
+  return readWithout(partsBroughtInto(element), () => describeNow(element, cache, latestSearch));
+}
+
+function describeNow(
+  element: Element,
+  cache: ElementFullSelectorCache,
+  latestSearch?: SelectorSearchResult,
+): ElementDescription {
   const logger = new Logger();
   const known = cache.fullSelectorForElement(element, logger);
   if (known)

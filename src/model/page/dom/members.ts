@@ -7,7 +7,7 @@ let holders: ReadonlySet<object> = new Set();
  * like what is asked for, be it "id", "closest" or "parentElement"; what comes from here has the members of its class.
  */
 export function membersOf<Read extends object>(node: Read): Read {
-  if (holders.has(node)) return new Proxy(node, membersWithoutLeftOut) as Read;
+  if (holders.size && holders.has(node)) return new Proxy(node, membersWithoutLeftOut) as Read;
   const isShadowed = node instanceof HTMLFormElement || node instanceof Document;
   return isShadowed ? (new Proxy(node, membersOfClass) as Read) : node;
 }
@@ -24,14 +24,15 @@ export const isLeftOut = (node: Node): boolean =>
 
 /** For as long as it reads, nodes have neither these in them nor their texts. */
 export function leaveOut<Read>(nodes: readonly Node[], read: () => Read): Read {
-  const around = new Set<object>();
+  const before = [leftOut, holders] as const;
+  const around = new Set(holders);
   for (const node of nodes)
     for (let at = node.parentNode; at && !around.has(at); at = membersOf(at).parentNode) around.add(at);
-  [leftOut, holders] = [nodes, around];
+  [leftOut, holders] = [[...leftOut, ...nodes], around];
   try {
     return read();
   } finally {
-    [leftOut, holders] = [[], new Set()];
+    [leftOut, holders] = before;
   }
 }
 
