@@ -383,6 +383,39 @@ const visits: Visit[] = [
     holds: `document.querySelector('section').innerText`,
   },
   {
+    deed: 'a card of buttons in a component, that moves from entry to entry',
+    page: `<my-people></my-people><output id="said"></output><script>
+      const root = document.querySelector('my-people').attachShadow({ mode: 'open' });
+      root.innerHTML = \`<style>li { width: 200px; padding: 8px } div { position: absolute; left: 260px } button { display: block }</style>
+        <ul>${entries.map(name => `<li>${name}</li>`).join('')}</ul><div hidden><button>Call</button><button>Write</button></div>\`;
+      const [list, card] = root.querySelectorAll('ul, div');
+      let person;
+      list.onmouseover = ({ target }) => {
+        if (target === list) return;
+        person = target.innerText;
+        card.hidden = false;
+        card.style.top = target.offsetTop + 'px';
+      };
+      card.onclick = ({ target }) => { said.value += target.innerText + person; };
+    </script>`,
+    act: async () => {
+      for (const [at, button] of [
+        [3, 1],
+        [1, 2],
+      ]) {
+        await page.mouse.move(...(await point(`my-people >>> li:nth-child(${at})`)), { steps: 4 });
+        await click(`my-people >>> button:nth-child(${button})`);
+      }
+    },
+    steps: [
+      'Hover over the <li> element with text "Gamma"',
+      'Click on the "Call" button',
+      'Hover over the <li> element with text "Alpha"',
+      'Click on the "Write" button',
+    ],
+    holds: 'said.value',
+  },
+  {
     deed: 'fields that do more than hold a text',
     page: `<div><i>one</i> <i>two</i> <input id="tags" aria-label="Tags"></div>
       <input id="phone" aria-label="Phone"> <textarea aria-label="Search"></textarea>

@@ -1,7 +1,8 @@
-import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { elementsAtPoint, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 
 /** Where the page has laid something, in the numbers of its style. */
 const places = /(?:^|[\s;])(?:top|left|right|bottom|inset|transform|translate)\s*:([^;]*)/g;
+const laying = { childList: true, subtree: true, attributeFilter: ['style'], attributeOldValue: true };
 /** What comes up with an animation moves a little, too. */
 const nearestMovePixels = 8;
 const farthestBesidePixels = 24;
@@ -27,9 +28,15 @@ export class FloatingHandles {
   /** What the page does now is its answer to that. */
   private isPressing = false;
 
-  /** The pointer has come to an element. */
-  pass(hit: EventTarget | undefined): void {
+  /** The page's own changes are told of by whoever watches it; components keep theirs to themselves. */
+  private readonly inComponents = new MutationObserver(changes => this.note(changes));
+  private readonly passInside = (event: Event) => this.pass(event.composedPath());
+  private ending = new AbortController();
+
+  /** The pointer has come to an element. `path`: from there outwards. */
+  pass([hit, ...around]: readonly EventTarget[]): void {
     if (!(hit instanceof Element)) return;
+    for (const node of around) if (node instanceof ShadowRoot) this.watch(node);
     this.hit = hit;
     this.isPressing = false;
     this.passed.add(hit);
@@ -44,6 +51,18 @@ export class FloatingHandles {
   press(): void {
     this.isPressing = true;
     this.passed = new Set();
+  }
+
+  end(): void {
+    this.inComponents.disconnect();
+    this.ending.abort();
+    this.ending = new AbortController();
+  }
+
+  /** A component tells nobody outside that the pointer goes from one of its elements to another. */
+  private watch(root: ShadowRoot): void {
+    this.inComponents.observe(root, laying);
+    root.addEventListener('pointerover', this.passInside, { capture: true, signal: this.ending.signal });
   }
 
   note(changes: readonly MutationRecord[]): void {
@@ -110,10 +129,13 @@ function hasMoved(element: Element, before: string | null): boolean {
   return to.some((each, at) => Math.abs(each - (from[at] ?? 0)) >= nearestMovePixels);
 }
 
+const layerOf = (pressed: Element): Element | undefined =>
+  around(pressed).find(each => ['absolute', 'fixed'].includes(getComputedStyle(each).position));
+
 /** One line of buttons above the page, or whatever has served several entries. */
 function isHandle(handle: Element, pressed: Element, isShared: boolean): boolean {
   if (membersOf(pressed).closest(ofAnotherKind)) return false;
-  const layer = around(pressed).find(each => ['absolute', 'fixed'].includes(getComputedStyle(each).position));
+  const layer = layerOf(pressed);
   if (!layer || !(holds(handle, layer) || holds(layer, handle))) return false;
   const [{ width, height }, own] = [boxOf(layer), boxOf(pressed)];
   const isLine =
@@ -137,8 +159,9 @@ const middleOf = ({ left, top, width, height }: DOMRect) => [left + width / 2, t
 /** Where the pointer was on the list itself, beside an entry, that is the one at the height of the handle. */
 function lineIn(list: Element, pressed: Element): Element | undefined {
   const [x] = middleOf(boxOf(list));
-  const [, y] = middleOf(boxOf(pressed));
-  const [hit] = document.elementsFromPoint(x, y).filter(each => each !== list && holds(list, each));
+  const { top } = boxOf(layerOf(pressed) ?? pressed);
+  const y = top + boxOf(pressed).height / 2;
+  const [hit] = elementsAtPoint(x, y).filter(each => each !== list && holds(list, each));
   return hit && around(hit).some(each => each !== list && holds(list, each) && isStacked(each))
     ? hit
     : undefined;
@@ -146,9 +169,10 @@ function lineIn(list: Element, pressed: Element): Element | undefined {
 
 /** In its line, or over its column. Messages of the page come up elsewhere. */
 function isBeside(pressed: Element, entry: Element): boolean {
-  const [x, y] = middleOf(boxOf(pressed));
+  const [x] = middleOf(boxOf(pressed));
+  const layer = boxOf(layerOf(pressed) ?? pressed);
   const { left, right, top, bottom, width } = boxOf(entry);
-  const isInLine = y >= top - farthestBesidePixels && y <= bottom + farthestBesidePixels;
+  const isInLine = layer.bottom >= top - farthestBesidePixels && layer.top <= bottom + farthestBesidePixels;
   return isInLine || (x >= left && x <= right && width < innerWidth / 3);
 }
 
@@ -180,7 +204,8 @@ function withWords(hit: Element, pressed: Element): Element {
 
 function isOnlyOne(element: Element): boolean {
   const text = membersOf(element).textContent?.trim();
-  const others = [...document.getElementsByTagName(element.localName)].filter(
+  const page = element.getRootNode() as Document | ShadowRoot;
+  const others = [...page.querySelectorAll(element.localName)].filter(
     each => membersOf(each).textContent?.trim() === text,
   );
   return Boolean(text) && others.every(each => holds(each, element) || holds(element, each));

@@ -29,11 +29,11 @@ export class HoverOpeners {
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   /** The pointer has come to an element. */
-  pass(element: Element, hit?: EventTarget): void {
+  pass(element: Element, path: readonly EventTarget[] = []): void {
     if (isOwnElement(element)) return;
     this.observer.observe(document, appearing);
     this.note(this.observer.takeRecords());
-    this.handles.pass(hit);
+    this.handles.pass(path);
     if (element === document.body) return;
     const opener = this.latestPassed();
     const known = opener ? [opener, ...this.standing] : [];
@@ -88,6 +88,7 @@ export class HoverOpeners {
 
   end(): void {
     this.forget();
+    this.handles.end();
     this.observer.disconnect();
   }
 

@@ -36,7 +36,7 @@ export class PointerRestHandler extends ContentEventHandler {
     seeUnderPointer(event as PointerEvent);
     const { target } = pressedElement(event);
     if (target) {
-      this.openers.pass(target, event.composedPath()[0]);
+      this.openers.pass(target, event.composedPath());
       seeArrival(target, (event as PointerEvent).relatedTarget);
     }
     const describe = safely(() => {
