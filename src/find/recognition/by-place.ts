@@ -53,7 +53,8 @@ export function findByPlace({
   ].filter(
     // A field that has lost its name and its codes has nothing left to be known by.
     ({ codes, isNameless, likeness }) =>
-      !codes.changed || (areComplete && !isNameless && likeness !== sameKindOfField),
+      !codes.changed ||
+      (areComplete && !isNameless && likeness !== sameKindOfField && (isTold || !recorded.href)),
   );
   const isAlone = then.alike === 1 && countApart(alike) <= 1;
   const isOneMissing = namesakes.length < (count ?? 0) && count !== 1;

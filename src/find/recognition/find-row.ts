@@ -25,6 +25,8 @@ export function createRowSearch(
   return start =>
     findPartBesideItsLike(start, (row, likes) => {
       const { localName } = membersOf(row);
+      // It names its field, and the row is around all of them.
+      if (localName === 'label') return false;
       const list = parentElementOf(row);
       const isInList = !likes.length || lists.get(list) === localName;
       if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;

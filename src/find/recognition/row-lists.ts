@@ -16,10 +16,10 @@ export interface RowList {
 
 /** For many rows, as long as the page stands still: long lists take long to read. */
 export function createListReader(phrasesIn: (row: Element) => readonly Phrase[]): (row: Element) => RowList {
-  const listsIn = once((parent: Element | null) =>
+  const listsIn = once((parent: ParentNode | null) =>
     once((tag: string) => toList(childrenOfTag(parent, tag), phrasesIn)),
   );
-  return row => listsIn(parentElementOf(row))(membersOf(row).localName);
+  return row => listsIn(membersOf(row).parentNode)(membersOf(row).localName);
 }
 
 export function toList(rows: readonly Element[], phrasesIn: (row: Element) => readonly Phrase[]): RowList {

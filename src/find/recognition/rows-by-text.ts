@@ -30,32 +30,37 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
   const isEarlier = !page_language;
   const isLink = href !== undefined && !leadsNowhere(href);
   const isText = partOf(recorded) === 'shown' && recorded.text;
-  const isTold = isOneOfMany ? !namesakes.endsWith(equalAround) : isEarlier && !isLink;
+  const isTold = isOneOfMany ? !namesakes.endsWith(equalAround) : !isLink;
   if (!isTold || isText || !(before || after)) return () => 'same';
 
   const known = [before, after].map(splitWords);
   const isKnown = (phrase: Phrase) => known.some(words => holds(words, phrase));
-  if (!isOneOfMany) {
-    return element => {
-      const name = findCard(element)?.name ?? [];
-      return name.every(phrase => isKnown(phrase) || !isAround(element, phrase)) ? 'same' : 'other';
-    };
-  }
-  const isCut = Math.max(before.length, after.length) > mostAround;
-  const beside = createNeighbourReader();
   const findRow = createRowSearch();
   const listOf = createListReader(once((row: Element) => phrasesOf(row)));
   const nameReaderOf = once(createNameReader);
+  const nameOfRowAround = (element: Element) => {
+    const row = findRow(parentElementOf(element));
+    return row ? nameReaderOf(listOf(row))(row, text => membersOf(element).contains(text)) : [];
+  };
   const namesakesIn = once((page: Root) => {
     const elements = findAlike(recorded, page)
       .filter(isNamesake)
       .map(({ element }) => element);
     return { elements, ownPartOf: createSearchForOwnPart(elements) };
   });
+  if (!isOneOfMany) {
+    return element => {
+      // The only row of a list was none, and has got company since.
+      const hasCompany = namesakesIn(maybeGetRootNode(element) as Root).elements.length > 1;
+      const name = (isEarlier && findCard(element)?.name) || (hasCompany ? nameOfRowAround(element) : []);
+      return name.every(phrase => isKnown(phrase) || !isAround(element, phrase)) ? 'same' : 'other';
+    };
+  }
+  const isCut = Math.max(before.length, after.length) > mostAround;
+  const beside = createNeighbourReader();
   return element => {
     const { elements, ownPartOf } = namesakesIn(maybeGetRootNode(element) as Root);
-    const row = findRow(parentElementOf(element));
-    const called = row ? nameReaderOf(listOf(row))(row, text => membersOf(element).contains(text)) : [];
+    const called = nameOfRowAround(element);
     const names =
       called.length || elements.length > mostNamesakes ? undefined : neighboursOf(element, elements, beside);
     const name = names?.split('/').map(splitWords) ?? called;

@@ -74,13 +74,14 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const rowInList = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
   const isRowNamed = rowInList?.includes(',') ?? false;
   const ownName = isField(selector) ? undefined : ownNameOf(element);
-  const isOfPlace = (code: string) =>
-    (isRowNamed && countsPlaces(element, code, namesakes)) ||
-    (ownName !== undefined && countsPlaces(element, code, likesBeside(element)));
-  const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
   const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
   const neighbours = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
+  // Each question of a form may be answered with "yes".
+  const isOfPlace = (code: string) =>
+    ((isRowNamed || neighbours) && countsPlaces(element, code === 'value' ? 'name' : code, namesakes)) ||
+    (ownName !== undefined && countsPlaces(element, code, likesBeside(element)));
+  const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
   const row = ownName || (neighbours && isRowNamed) ? undefined : rowInList;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,

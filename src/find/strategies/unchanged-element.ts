@@ -15,6 +15,7 @@ import { keepsItsOwnCodes } from '../recognition/codes.ts';
 import { createFormComparison } from '../recognition/forms.ts';
 import { hasName, isField } from '../recognition/names.ts';
 import { isOnlyOneCalledSo } from '../recognition/relatives.ts';
+import { equalAround } from '../recognition/row-comparison.ts';
 import type { FindResult } from '../types.ts';
 
 /** As recording writes it: nothing but tags and positions, from the page's root on. */
@@ -34,7 +35,8 @@ export function findUnchanged(descriptor: FindDescriptor): FindResult | undefine
   const found = findInPlace(descriptor, ancestor?.selector.xpath);
   if (!found?.foundElement) return undefined;
   // A cell that holds nothing but the element says no more than its place does.
-  const isTold = ancestor?.selector.text && ancestor.selector.text !== selector.text;
+  const isToldByCodes = selector.unique_attributes && selector.namesakes?.endsWith(equalAround);
+  const isTold = !isToldByCodes && ancestor?.selector.text && ancestor.selector.text !== selector.text;
   if (!isTold && !isOnlyOne(selector, found.foundElement)) return undefined;
   if (!ancestor) return found;
   const around = findInPlace(ancestor);
