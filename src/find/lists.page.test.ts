@@ -84,6 +84,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'orders of two rows',
     'offices of each country',
     'rooms with two prices',
+    'recordings that only their addresses tell',
     'chats that are pressed as a whole',
     'orders that open, and say how they are',
     'parts of a form that open, and say in one text how they are',

@@ -6,7 +6,7 @@ import { findRow } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import { isNumber, lettersOfNames } from './names.ts';
 import { partOf } from './parts.ts';
-import { createListReader, once } from './row-lists.ts';
+import { createListReader, once, rowsBeside } from './row-lists.ts';
 import { buttons, hasWords, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
@@ -27,6 +27,9 @@ export function ownRowOf(
 ): string | undefined {
   const isOnly = namesakes.length < 2;
   if (isOnly && recorded.href && !leadsNowhere(recorded.href)) return undefined;
+  const label = membersOf(element).closest('label');
+  // One of several answers that nothing else is called like.
+  if (isOnly && label && rowsBeside(label).length) return undefined;
   const row = findRow(parentElementOf(element));
   if (!row && isOnly && partOf(recorded) !== 'shown') return nameOfCard(element);
   const ownName = [...wordsOf(element), ...lettersOfNames(recorded)];
