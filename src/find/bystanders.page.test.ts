@@ -31,8 +31,8 @@ describe('Who stood beside an element is not taken for it when that alone is hid
       '<button class="btn large" it>Button</button> <button class="btn">Button</button> <button class="btn small">Button</button>',
     ],
     [
-      'a heading for its entry in the contents',
-      '<aside><a href="/">Guide</a><ul><li><a class="entry" href="#guide" title="Guide" it>Guide</a></li></ul></aside><h1><a class="anchor" href="#guide"><span>Guide</span></a></h1>',
+      'the next star',
+      `<p>Stars</p>${'<a href="#" it><i class="star"></i></a>'}${'<a href="#"><i class="star"></i></a>'.repeat(3)}`,
     ],
     [
       'a list with the same choices',

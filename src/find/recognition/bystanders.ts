@@ -6,7 +6,7 @@ import { isState } from './marks.ts';
 import { controls } from './parts.ts';
 import { wordsOfDrawing } from './pictures.ts';
 import type { Root } from './relatives.ts';
-import { once } from './row-lists.ts';
+import { childrenOfTag, once } from './row-lists.ts';
 import { areNested } from './surroundings.ts';
 
 /** On each side of the element, and of those that are called alike wherever they stand. */
@@ -17,11 +17,12 @@ const mostOfTag = 1000;
 const mostToCount = 100;
 const longestText = 60;
 const many = '+';
+/** Or next to it, with nothing said between them. */
 const inItsRow = '!';
 
 /**
  * Who was there when the element was recorded, in short marks: its own and those of its neighbours, then those it could be
- * taken for, with how many look so, and whether they share its row: "k3f9/1x2b/77ab 1x2b!*4 77ab".
+ * taken for, with how many look so, and whether they share its row: "k3f9/1x2b/77ab 1x2b!*4 77ab". "k3f9+5" stands in a line of five.
  */
 export function bystandersOf(element: Element, alike: readonly Element[]): string | undefined {
   const root = maybeGetRootNode(element) as Root;
@@ -35,19 +36,40 @@ export function bystandersOf(element: Element, alike: readonly Element[]): strin
   const row = findRow(parentElementOf(element));
   const marks = Array.from(new Set(others), other => {
     const count = countLike(other) - Number(read(other) === read(element));
-    const sharesRow = row && membersOf(row).contains(other);
+    const isNext =
+      (other === before[0] && isNothingBetween(other, element)) ||
+      (other === after[0] && isNothingBetween(element, other));
+    const sharesRow = isNext || (row && membersOf(row).contains(other));
     return `${read(other)}${sharesRow ? inItsRow : ''}${count > 1 ? `*${count > mostToCount ? many : count}` : ''}`;
   });
-  const own = [read(element), ...[before, after].map(side => toShort(side.map(read).join()))].join('/');
-  return [own, ...new Set(marks)].join(' ');
+  const mates = matesOf(element);
+  const isInLine = mates.some(mate => mate !== element && read(mate) === read(element));
+  const own = `${read(element)}${isInLine ? `+${mates.length}` : ''}`;
+  const around = [before, after].map(side => toShort(side.map(read).join()));
+  return [[own, ...around].join('/'), ...new Set(marks)].join(' ');
 }
 
-/** One that was there already, and does not look as the recorded element did. */
+/**
+ * One that was there already: it does not look as the recorded element did, or stands in a line of equal ones that has become
+ * shorter.
+ */
 export function isBystander({ bystanders }: ElementSelector, found: Element): boolean {
   if (!bystanders) return false;
+  const [, own, count = 0] = /^(\w*)(?:\+(\d+))?/.exec(bystanders)!;
   const mark = markOf(found);
-  return !bystanders.startsWith(`${mark}/`) && readOthers(bystanders, mark).length > 0;
+  return mark === own ? matesOf(found).length < Number(count) : readOthers(bystanders, mark).length > 0;
 }
+
+function isNothingBetween(first: Element, second: Element): boolean {
+  const between = document.createRange();
+  between.setStartAfter(first);
+  between.setEndBefore(second);
+  return !between.toString().trim();
+}
+
+/** Itself, and what stands beside it in the same tag. */
+const matesOf = (element: Element): Element[] =>
+  childrenOfTag(parentElementOf(element), membersOf(element).localName);
 
 /**
  * Whether all that look like the found one were there beside the recorded one. Of several that look the same, another one
@@ -56,14 +78,14 @@ export function isBystander({ bystanders }: ElementSelector, found: Element): bo
 export function wasThereBeside(
   { bystanders = '' }: ElementSelector,
   found: Element,
-  isSure: (isToldByRow: boolean) => boolean,
+  isSure = (_isToldByRow: boolean): boolean => false,
 ): boolean {
   const mark = markOf(found);
   const remembered = readOthers(bystanders, mark);
   if (!remembered.length) return false;
   const root = maybeGetRootNode(found) as Root;
   const [, counted = '1'] = remembered[0]!.split('*');
-  const [own = '', ...neighbours] = bystanders.split(' ')[0]!.split('/');
+  const [own = '', ...neighbours] = bystanders.split(' ')[0]!.replace(/\+\d+/, '').split('/');
   if (counted === many) return mark !== own;
   if (createCounter(root, markOf)(found) > Number(counted)) return false;
   if (mark !== own) return true;

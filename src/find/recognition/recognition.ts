@@ -48,7 +48,10 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const search = yield* lookAround(recorded, root);
   let found: Candidate | undefined;
   for (const find of finders) found ??= find(search);
-  if (!found) return findCalledSo(recorded, root);
+  if (!found) {
+    const called = findCalledSo(recorded, root);
+    return called && wasThereBeside(recorded, called) ? undefined : called;
+  }
   if (isSomebodyElse(search, found)) return undefined;
   return search.others.has(found) || isOtherByNewName(recorded, found) ? undefined : found.element;
 }
