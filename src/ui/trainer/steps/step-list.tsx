@@ -146,6 +146,8 @@ function useFollowCursor(
   // What a run says takes room from the list.
   const height = useHeight(scroller, at >= 0);
   const lastHeight = useRef(0);
+  /** Where the list was brought to until its rows are measured: a message may come meanwhile. */
+  const broughtTo = useRef<number>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the end of a run moves nothing
   useEffect(() => {
     if (!autoscroll || at < 0) return;
@@ -156,6 +158,7 @@ function useFollowCursor(
     const isBack = at === leftFor.current && at > before + 1 && !isRunning;
     if (at < before) leftFor.current = before;
     if (isBack) return;
+    if (hasMoved) broughtTo.current = scroller.current!.scrollTop;
     const heightBefore = lastHeight.current;
     let frame = 0;
     const follow = (framesLeft: number): void => {
@@ -169,14 +172,19 @@ function useFollowCursor(
           const { scrollTop: top, clientHeight } = place;
           // Somebody has scrolled away from it; what a message has just covered was in sight.
           const bottomBefore = top + Math.max(heightBefore, clientHeight);
-          if (!hasMoved && (itemBottom <= top || itemTop >= bottomBefore)) return null;
+          const isOnWay = Math.abs(top - (broughtTo.current ?? Infinity)) < ROW_HEIGHT;
+          if (!isOnWay && (itemBottom <= top || itemTop >= bottomBefore)) return null;
           if (itemTop - ROW_HEIGHT < top) place.scrollTop = itemTop - ROW_HEIGHT;
           else if (itemBottom > top + clientHeight) place.scrollTop = itemBottom - clientHeight;
+          broughtTo.current = place.scrollTop;
           return null;
         },
       });
       if (framesLeft > 0) frame = requestAnimationFrame(() => follow(framesLeft - 1));
-      else lastHeight.current = scroller.current!.clientHeight;
+      else {
+        broughtTo.current = undefined;
+        lastHeight.current = scroller.current!.clientHeight;
+      }
     };
     follow(framesUntilMeasured);
     return () => cancelAnimationFrame(frame);
