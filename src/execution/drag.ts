@@ -154,7 +154,8 @@ async function release(
   run.session.held = undefined;
   if (!(await hasAnswered(run, held, begunAt, picture))) {
     if (hasMoved) throw impossible('drag', held.phrase, say`the page has not answered`);
-    return say`Nothing on the page has changed with it.`;
+    // Nor did anything when the step was recorded.
+    return hasMoved === false ? undefined : say`Nothing on the page has changed with it.`;
   }
   return hasMoved && !hasFollowed
     ? say`The page has not moved ${held.phrase}, as it did when the step was recorded.`

@@ -95,14 +95,16 @@ test.each([
 });
 
 test('A drag that has moved something fails where nothing answers it, and tells where it stays', async () => {
-  const drag = async () => {
+  const drag = async (hasMoved: string) => {
     await stage.step('«#handle».click_and_hold({isHtml5:false})');
-    return stage.step('«#place».release({isHtml5: false, hasMoved: true})');
+    return stage.step(`«#place».release({isHtml5: false, hasMoved: ${hasMoved}})`);
   };
   const because = expect.stringMatching(/^Could not drag .+: the page has not answered\.$/);
-  expect(await drag()).toMatchObject({ status: 'Failed', logInfo: because });
+  expect(await drag('true')).toMatchObject({ status: 'Failed', logInfo: because });
+  expect((await drag('undefined')).remark).toMatchObject({ words: expect.stringContaining('has changed') });
+  expect((await drag('false')).remark).toBeUndefined();
   await stage.value('void (onpointermove = ({ clientX }) => { place.title = clientX })');
-  expect(await drag()).toMatchObject({
+  expect(await drag('true')).toMatchObject({
     status: 'Passed',
     remark: { words: expect.stringContaining('has not moved') },
   });

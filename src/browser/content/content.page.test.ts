@@ -20,11 +20,13 @@ import { beginKeysIn, endKeys, isKeyReader } from './key-reader.ts';
 import { GROUP_ID } from './overlay/parts.ts';
 import { selectOption } from './overlay/select-option.ts';
 import { isOwnElement } from './own-elements.ts';
+import { PageChange } from './page-change.ts';
 import { endArrival, seeArrival } from './pointer-classes.ts';
 import { tellingPlace } from './press-place.ts';
 import { pressedElement } from './pressed-element.ts';
 import { RecordingHandlers } from './recording-handlers.ts';
 import { describeAtRest, describeElement } from './records/element-description.ts';
+import { sendOnceAnswered } from './records/send-once-answered.ts';
 import { SelectionMode } from './selection-mode.ts';
 import { TRAINER_FRAME_ACTION, TrainerFrameAction } from './trainer-frames.ts';
 import { writtenText } from './written-text.ts';
@@ -192,6 +194,17 @@ test('a place to drop on is read as if the drag had drawn nothing, and the page 
   expect(changed).not.toHaveBeenCalled();
   observer.disconnect();
   entry.forget();
+});
+
+test.each([
+  ['does nothing', () => {}, { hasMoved: false }],
+  ['answers it', () => requestAnimationFrame(() => find('p').append('dropped')), {}],
+])('a drag tells whether the page %s', async (_, answer, told) => {
+  show('<p></p>');
+  sendOnceAnswered({ listener: 'release' } as never, new PageChange());
+  answer();
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  expect(sent[0]).toEqual({ listener: 'release', ...told });
 });
 
 test.each([

@@ -17,6 +17,7 @@ import type { ContentStore } from '../content-store.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import { HoverOpeners } from '../hover-openers.ts';
+import { PageChange } from '../page-change.ts';
 import { PointerWay } from '../pointer-way.ts';
 import { placeInBox, tellingPlace } from '../press-place.ts';
 import { pressedElement } from '../pressed-element.ts';
@@ -28,6 +29,7 @@ import {
   timeStampOf,
   withOpeners,
 } from '../records/record-message.ts';
+import { sendOnceAnswered } from '../records/send-once-answered.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 
@@ -43,6 +45,8 @@ interface PointerDownInfo {
   holdPlace?: PressPlace;
   way?: PointerWay;
   entry?: DraggedEntry;
+  /** From the first move on. */
+  change?: PageChange;
   /** The browser drags the selected text. */
   isText?: boolean;
   /** The browser has dragged it into another frame, which tells of the drop. */
@@ -122,6 +126,7 @@ export class DragEventHandler extends ContentEventHandler {
   resetPointerEventInfo(): void {
     this.isPointerDown = false;
     this.pointerDownInfo.entry?.forget();
+    this.pointerDownInfo.change?.end();
     this.pointerDownInfo = {};
     this.pointerUpInfo = {};
   }
@@ -157,6 +162,7 @@ export class DragEventHandler extends ContentEventHandler {
     way?.add(event, isFar);
     // The page has not heard of the first move yet, and moves nothing before.
     entry?.begin();
+    this.pointerDownInfo.change ??= new PageChange();
     if (!isFar) return;
     const { target, isOther = false } = this.pointerUpInfo;
     const found = entry?.targetAt(event.clientX, event.clientY);
@@ -229,8 +235,8 @@ export class DragEventHandler extends ContentEventHandler {
   private recordDragAndDropStep(event: MouseEvent): void {
     const { isHtml5 = false } = this.pointerUpInfo;
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
-    const { target: source, way, entry, press, message } = this.pointerDownInfo;
-    if (!message) return;
+    const { target: source, way, entry, press, message, change, selection } = this.pointerDownInfo;
+    if (!message || !source) return;
     this.recordHold(isHtml5);
     const isWithKey = Object.keys(heldKeysOf(event)).length > 0;
     const hasMoved = isHtml5
@@ -239,14 +245,21 @@ export class DragEventHandler extends ContentEventHandler {
     const isOnItself = !isHtml5 && this.pointerUpInfo.target === source;
     // What is drawn, turned or pushed along is nothing but the way.
     const isWay = !isHtml5 && !hasMoved && (isOnItself || way?.isRound());
-    sendRecordMessage({
+    const released = {
       ...release,
       isHtml5,
       ...(isWay && way?.end(event)),
       ...(isOnItself && way?.pace(event)),
       ...((hasMoved || isHtml5) && { hasMoved }),
       ...(isWithKey && { isWithKey }),
-    });
+    };
+    const mayBeIdle = change && !hasMoved && !isHtml5 && !isDrawing(source) && !hasSelectedSince(selection);
+    if (!mayBeIdle) {
+      sendRecordMessage(released);
+      return;
+    }
+    delete this.pointerDownInfo.change;
+    sendOnceAnswered(released, change);
   }
 
   private recordHold(isHtml5: boolean, more: object = {}): void {
@@ -329,3 +342,6 @@ export class DragEventHandler extends ContentEventHandler {
     return this.store.getState().walkthrough.isInProgress;
   }
 }
+
+/** What is drawn changes without a change of the document. */
+const isDrawing = (element: Element): boolean => membersOf(element).matches('canvas, iframe');
