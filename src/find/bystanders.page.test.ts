@@ -50,6 +50,16 @@ describe('Who stood beside an element is not taken for it when that alone is hid
   });
 });
 
+test('One of several of its name is found where another one only looks different now', async () => {
+  const field = (it = '') => `<p>Text</p><input class="plain" placeholder="Text" ${it}>`;
+  const it = show(`<div>${field('it')}${field()}${field()}</div><button>Send</button>`);
+  const descriptor = record(it);
+  document.querySelectorAll('input')[1]!.className = 'wrong';
+  it.before(document.createElement('hr'), document.createElement('input'));
+  it.previousElementSibling!.setAttribute('type', 'checkbox');
+  expect((await replay(descriptor)).foundElement).toBe(it);
+});
+
 test('One of several that look the same is found where another one has gone, far from it', async () => {
   const seats = numbers(30).map(seat => `<button>Seat ${seat}</button>`);
   const it = show(`<a href="#" it>More</a> ${seats.join(' ')} <a href="#">More</a>`);

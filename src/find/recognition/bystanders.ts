@@ -1,4 +1,9 @@
-import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import {
+  getInputLabelFromElement,
+  maybeGetRootNode,
+  membersOf,
+  parentElementOf,
+} from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findRow } from './find-row.ts';
 import { readLooks } from './looks.ts';
@@ -7,6 +12,7 @@ import { controls } from './parts.ts';
 import { wordsOfDrawing } from './pictures.ts';
 import type { Root } from './relatives.ts';
 import { childrenOfTag, once } from './row-lists.ts';
+import { fields } from './row-texts.ts';
 import { areNested } from './surroundings.ts';
 
 /** On each side of the element, and of those that are called alike wherever they stand. */
@@ -141,7 +147,8 @@ const codes = ['id', 'name', 'href', 'for'];
 function markOf(element: Element): string {
   const { localName, getAttribute } = membersOf(element);
   const read = (name: string) => getAttribute.call(element, name) ?? '';
-  const text = startOfText(element);
+  const text =
+    startOfText(element) || (membersOf(element).matches(fields) && getInputLabelFromElement(element));
   const drawn = [...readLooks(element), ...(text ? [] : wordsOfDrawing(element).split(' '))];
   const called = codes.map(name => read(name).replace(/\d+/g, ''));
   const looks = drawn.filter(name => !isState(name));

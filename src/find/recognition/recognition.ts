@@ -57,8 +57,13 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
 }
 
 /** Of several that look the same, another one may be missing: then the found one has to be told from the rest. */
-function isSomebodyElse({ recorded, compareRow, namesakes }: Search, { element, codes }: Candidate): boolean {
+function isSomebodyElse(
+  { recorded, then, compareRow, namesakes }: Search,
+  { element, codes }: Candidate,
+): boolean {
   const { own_area: area, stands_by } = recorded;
+  // They only look different now.
+  const areComplete = namesakes.length >= (then.count ?? Number.POSITIVE_INFINITY);
   const isInItsRow = () =>
     isRowCalled(recorded) &&
     compareRow(element) === 'same' &&
@@ -67,7 +72,8 @@ function isSomebodyElse({ recorded, compareRow, namesakes }: Search, { element, 
   return wasThereBeside(
     recorded,
     element,
-    isToldByRow => !codes.changed && Boolean(codes.kept || isInItsArea() || (isToldByRow && isInItsRow())),
+    isToldByRow =>
+      !codes.changed && Boolean(areComplete || codes.kept || isInItsArea() || (isToldByRow && isInItsRow())),
   );
 }
 
