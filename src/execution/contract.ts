@@ -54,8 +54,8 @@ export interface LaunchOptions {
   isUnattended?: boolean;
   browserName?: 'chrome';
   browserType?: BrowserType;
-  /** The largest window that the screen has room for. Larger pages are drawn smaller. */
-  room?: { width: number; height: number } | undefined;
+  /** Where the screen has room for the window. Larger pages are drawn smaller. */
+  room?: { left: number; width: number; height: number } | undefined;
   /** Pages do not believe to have the focus while another window has it. */
   disableFocusEmulation?: boolean;
   minimizeScrollIntoView?: boolean;

@@ -17,10 +17,10 @@ interface SessionBounds {
   maximized: false;
 }
 
-/** The largest window for which the screen has room beside the trainer. */
-export function roomForTestBrowser(): { width: number; height: number } {
+/** What the screen has beside the trainer. */
+export function roomForTestBrowser(): { left: number; width: number; height: number } {
   const { workArea } = getCurrentScreenInfo(getMainWindow()?.getBounds());
-  return { width: workArea.width - DEFAULT_TRAINER_WIDTH, height: workArea.height };
+  return { left: workArea.x, width: workArea.width - DEFAULT_TRAINER_WIDTH, height: workArea.height };
 }
 
 /** A place for the test browser such that it and the trainer window beside it stand in the middle of the screen. */

@@ -9,20 +9,27 @@ const stage = sharedStage(
       <a id="terms" href="/terms" target="_blank">Terms</a>`,
     '/terms': '<!doctype html><title>Terms</title>',
   },
-  { room: { width: 840, height: 690 } },
+  { room: { left: 0, width: 840, height: 690 } },
 );
 
 const size = 'innerWidth + "x" + innerHeight';
-/** Of the screen's pixels, not of the page's. */
-const windowSize = async () => {
+const window = async () => {
   const browser = stage.executor.getBrowser()!;
   const [page] = await browser.pages();
-  const { width, height } = await browser.getWindowBounds(page!);
+  return { page: page!, bounds: await browser.getWindowBounds(page!) };
+};
+/** Of the screen's pixels, not of the page's. */
+const windowSize = async () => {
+  const { width, height } = (await window()).bounds;
   return [width, height];
 };
 
 test('a page that the screen has no room for is shown as a whole, and can be used to its end', async () => {
+  const { page, bounds } = await window();
+  const aside = { windowId: bounds.windowId, bounds: { left: 50, width: 500 } };
+  await page.makeCDPCall('Browser.setWindowBounds', aside);
   await stage.step('set_viewport({size: {width: 1000, height: 800}})');
+  expect((await window()).bounds.left).toBe(0);
   expect([await windowSize(), await stage.value(size)]).toEqual([[840, 690], '1000x800']);
   expect((await stage.step('«#send».click()')).status).toBe('Passed');
   expect(await stage.value('pressed')).toEqual([true, true]);

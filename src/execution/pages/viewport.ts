@@ -1,6 +1,6 @@
 import type { ViewportSize } from '../../model/steps/script/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
-import { type Browser, Headmode, type Page } from '../contract.ts';
+import { type Browser, Headmode, type LaunchOptions, type Page } from '../contract.ts';
 import type { StepRun } from '../step-run.ts';
 import { hasDocument } from './next-document.ts';
 
@@ -15,7 +15,12 @@ const measure = (page: Page): Promise<Size> =>
   page.evaluate(() => ({ width: innerWidth, height: innerHeight }));
 
 /** Makes the window as large as its page needs it to be. Without room for that, the page is drawn smaller. */
-export async function fitWindowToPage(browser: Browser, page: Page, size: Size, room?: Size): Promise<void> {
+export async function fitWindowToPage(
+  browser: Browser,
+  page: Page,
+  size: Size,
+  room?: LaunchOptions['room'],
+): Promise<void> {
   const { windowId, ...bounds } = await browser.getWindowBounds(page);
   const frame = page.whole?.frame ?? (await measureFrame(page, bounds));
   await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: { windowState: 'normal' } });
@@ -24,7 +29,12 @@ export async function fitWindowToPage(browser: Browser, page: Page, size: Size, 
     width: Math.min(wanted.width, room?.width ?? wanted.width),
     height: Math.min(wanted.height, room?.height ?? wanted.height),
   };
-  await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: window });
+  const { left } = bounds;
+  const end = room ? room.left + room.width : left;
+  // It grows to the left where it would cover what stands beside it. On another screen it stays where it is.
+  const isInRoom = room && left >= room.left && left < end;
+  const place = isInRoom ? { ...window, left: Math.min(left, end - window.width) } : window;
+  await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: place });
   await page.showWhole({ size, frame }, window);
 }
 
