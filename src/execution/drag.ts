@@ -152,10 +152,11 @@ async function release(
   const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', []);
   await mouse.up();
   run.session.held = undefined;
+  // Nothing answered when the step was recorded: nobody waits for it.
+  if (hasMoved === false) return undefined;
   if (!(await hasAnswered(run, held, begunAt, picture))) {
     if (hasMoved) throw impossible('drag', held.phrase, say`the page has not answered`);
-    // Nor did anything when the step was recorded.
-    return hasMoved === false ? undefined : say`Nothing on the page has changed with it.`;
+    return say`Nothing on the page has changed with it.`;
   }
   return hasMoved && !hasFollowed
     ? say`The page has not moved ${held.phrase}, as it did when the step was recorded.`
