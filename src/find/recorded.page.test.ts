@@ -659,6 +659,11 @@ describe('After a change to the page', () => {
       '<p>Your picture</p><button>Delete account</button><p>Version 3</p>',
     ],
     [
+      'so has a bin that is read out as "Delete"',
+      `<p>Your picture</p><button aria-label="Delete" it>${bin}</button><p>Version 3</p>`,
+      '<p>Your picture</p><button>Delete account</button><p>Version 3</p>',
+    ],
+    [
       'a link has gone, and only the tooltip of another one has its name',
       '<a href="#books">Books</a> <a href="#loans" it>Loans</a> <a href="#return">Return a book</a>',
       '<a href="#books">Books</a> <a href="#return" title="/loans/:id">Return a book</a>',

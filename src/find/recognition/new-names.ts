@@ -1,5 +1,6 @@
 import { getTextAround, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { hasName } from './names.ts';
 import type { Relative } from './relatives.ts';
 import { textsIn } from './row-texts.ts';
 import { splitWords } from './words.ts';
@@ -23,6 +24,7 @@ export function isOtherByNewName(recorded: ElementSelector, { element, newWords 
     const said = shown.map(({ data }) => data).join(' ');
     if (onlyWords.test(said) && newWords.some(word => splitWords(said).includes(word))) return true;
   }
+  if (hasName(recorded)) return false;
   const [last] = splitWords(recorded.text_before ?? '').slice(-1);
   const [first] = splitWords(recorded.text_after ?? '');
   const now = getTextAround(element);

@@ -81,9 +81,11 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
     if (!wasHidden && !membersOf(element).getClientRects().length) return [];
     /** What nobody could have read or seen of the recorded one. */
     const newWords = () => {
-      if (wasNamed || isField(recorded) || isText) return [];
+      const wasDrawn = !wasNamed || Boolean(recorded.icon_id && !recorded.text);
+      if (!wasDrawn || isField(recorded) || isText) return [];
       const words = namesOf({ ...part, ...readNames(element, most) }).flat();
-      return words.filter(word => !isNumber(word) && !isDrawnAs([word], recorded));
+      const known = namesOf(recorded).flat();
+      return words.filter(word => !known.includes(word) && !isNumber(word) && !isDrawnAs([word], recorded));
     };
     if (isWhateverItSays) {
       return [
