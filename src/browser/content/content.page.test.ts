@@ -249,6 +249,23 @@ test('entries that light up under the pointer have not opened each other, and a 
   openers.forget();
 });
 
+test.each([
+  ['in its row', 'td + td', undefined, ['td']],
+  ['beside the table', 'section', 'tr', []],
+])('a button that a page lays %s has come with the pointer', (_, place, entry, shownBy) => {
+  show('<section><table><tr><td>Rome<td><tr><td>Oslo<td></table></section>');
+  const openers = new HoverOpeners();
+  const [town, button] = [find('td'), document.createElement('button')];
+  openers.pass(town, [town]);
+  button.style.cssText = 'position: absolute; top: 9px';
+  find(place).append(button);
+  openers.pass(button, [button]);
+  const isEntry = entry ? find(entry).contains(openers.entryOf(button)!) : openers.entryOf(button);
+  expect(isEntry).toBe(entry && true);
+  expect(openers.openersOf(button)).toEqual(shownBy.map(each => find(each)));
+  openers.end();
+});
+
 test('a tip that comes up in a button is no part of its name, a text that takes the place of another is', () => {
   show('<button><svg width="9" height="9"></svg></button>');
   const [button, cache] = [find('button'), new ElementFullSelectorCache()];

@@ -86,7 +86,8 @@ export class FloatingHandles {
   /** Whether it belongs to such a handle or toolbar. */
   isIn(pressed: Element): boolean {
     const laid = this.laid(pressed);
-    return laid !== undefined && isHandle(laid.part, pressed, this.shared.has(laid.part));
+    if (!laid || isInSameEntry(pressed, laid.hit)) return false;
+    return isHandle(laid.part, pressed, this.shared.has(laid.part));
   }
 
   /** Where the pointer has to go first, for the press to be about the same entry. */
@@ -198,15 +199,19 @@ function withWords(hit: Element, pressed: Element): Element {
   const parts = around(hit).filter(each => !getComputedStyle(each).display.startsWith('inline'));
   const isOver = boxOf(pressed).bottom <= boxOf(parts[0] ?? hit).top;
   const entry = parts.find(each => !isLarge(each) && !holds(each, pressed) && isOnlyOne(each));
+  const isList = entry && parts[0] !== entry && namesakesOf(parts[0]!).some(each => holds(entry, each));
   // The whole row stands in no column.
-  return (isOver ? undefined : entry) ?? parts[0] ?? hit;
+  return (isOver || isList ? undefined : entry) ?? parts[0] ?? hit;
 }
 
-function isOnlyOne(element: Element): boolean {
+const isOnlyOne = (element: Element): boolean =>
+  Boolean(membersOf(element).textContent?.trim()) && !namesakesOf(element).length;
+
+/** Others with the same words, if it has any. */
+function namesakesOf(element: Element): Element[] {
   const text = membersOf(element).textContent?.trim();
   const page = element.getRootNode() as Document | ShadowRoot;
-  const others = [...page.querySelectorAll(element.localName)].filter(
-    each => membersOf(each).textContent?.trim() === text,
-  );
-  return Boolean(text) && others.every(each => holds(each, element) || holds(element, each));
+  const isNamesake = (each: Element) =>
+    membersOf(each).textContent?.trim() === text && !holds(each, element) && !holds(element, each);
+  return text ? [...page.querySelectorAll(element.localName)].filter(isNamesake) : [];
 }
