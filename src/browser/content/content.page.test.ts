@@ -220,6 +220,32 @@ test.each([
   expect([elementSelectors].flat()[0]!.text).toBe(known);
 });
 
+test('a day that lights up under the pointer is told from its namesake by what its cell is called', () => {
+  const month = '<table><tr><td title="May 3"><b>3</b></td></tr></table>';
+  show(`${month}${month.replace('May', 'June')}`);
+  const [day, cell] = [find('b'), find('td')];
+  seeArrival(cell, null);
+  cell.className = 'lit';
+  endArrival();
+  seeArrival(day, cell);
+  const { elementSelectors } = describeElement(day, new ElementFullSelectorCache());
+  expect([elementSelectors].flat()[0]).toMatchObject({ stands_by: 'may 3' });
+});
+
+test('a box that lights up under the pointer is told from the others as if it did not', () => {
+  show('<ul><li>One <input type="checkbox"></li><li>Two <input type="checkbox"></li></ul>');
+  const box = find('input');
+  const read = () => {
+    const { elementSelectors } = describeElement(box, new ElementFullSelectorCache());
+    return { ...[elementSelectors].flat()[0]!, uuid: undefined };
+  };
+  const before = read();
+  seeArrival(box, null);
+  for (const each of [box, find('li')]) each.className = 'x-state-lit';
+  endArrival();
+  expect(read()).toEqual(before);
+});
+
 test('a cross that takes the place of an arrow under the pointer has come with what it lies in', async () => {
   show('<p><b>Rome</b><i>v</i></p>');
   const [town, arrow] = [find('b'), find('i')];

@@ -1,11 +1,25 @@
-import { leaveOut, membersOf } from '../../model/page/dom/index.ts';
+import {
+  leaveOut,
+  leaveOutClasses,
+  membersOf,
+  parentElementOf,
+  readWithout,
+} from '../../model/page/dom/index.ts';
 
 const classesOf = (element: Element): string[] =>
   (membersOf(element).getAttribute('class') ?? '').split(/\s+/).filter(Boolean);
 
-/** Of the element that the pointer has come to, as it was before the page heard of that. */
-let arrival: { element: Element; classes: string[] } | undefined;
-const brought = new WeakMap<Element, string[]>();
+interface Lit {
+  element: Element;
+  /** Its classes before the page heard of the pointer. */
+  before: string[];
+  /** Those that it has got since, known once the pointer has rested. */
+  brought?: string[];
+}
+
+/** What the pointer is on, with all that it lies in. */
+let lit: Lit[] = [];
+let isArriving = false;
 /** What the page has put in as the pointer came to something, and has not taken away yet. */
 let parts: Element[] = [];
 const observer = new MutationObserver(noteParts);
@@ -13,8 +27,11 @@ const observer = new MutationObserver(noteParts);
 /** `from`: what the pointer was on. */
 export function seeArrival(element: Element, from: EventTarget | null): void {
   if (from instanceof Node && membersOf(element).contains(from)) return;
-  arrival = { element, classes: classesOf(element) };
-  brought.delete(element);
+  const before = lit;
+  lit = [];
+  for (let at: Element | null = element; at; at = parentElementOf(at))
+    lit.push(before.find(each => each.element === at) ?? { element: at, before: classesOf(at) });
+  isArriving = true;
   parts = parts.filter(each => membersOf(each).isConnected);
   observer.observe(document, { childList: true, subtree: true });
 }
@@ -25,31 +42,23 @@ function noteParts(changes: MutationRecord[]): void {
 }
 
 /** What lies in the element only as long as the pointer is there. One that says nothing else has just been drawn. */
-export function partsBroughtInto(element: Element): Element[] {
+function partsBroughtInto(element: Element): Element[] {
   const inside = parts.filter(each => each !== element && membersOf(element).contains(each));
   return leaveOut(inside, () => membersOf(element).textContent?.trim()) ? inside : [];
 }
 
 /** The pointer rests there, or something is pressed: the page has answered its coming, and nothing else so far. */
 export function endArrival(): void {
-  if (!arrival) return;
+  if (!isArriving) return;
+  isArriving = false;
   noteParts(observer.takeRecords());
   observer.disconnect();
-  const { element, classes } = arrival;
-  brought.set(
-    element,
-    classesOf(element).filter(name => !classes.includes(name)),
-  );
-  arrival = undefined;
+  for (const each of lit)
+    each.brought ??= classesOf(each.element).filter(name => !each.before.includes(name));
 }
 
-/** A replay looks for the element while the pointer is elsewhere. */
-export function withoutBrought(element: Element, classes: string): string {
-  const names = brought.get(element);
-  return names?.length
-    ? classes
-        .split(/\s+/)
-        .filter(name => !names.includes(name))
-        .join(' ')
-    : classes;
+/** As a replay sees the page, which looks for the element while the pointer is elsewhere. */
+export function readWithoutPointer<Read>(element: Element, read: () => Read): Read {
+  const classes = lit.flatMap(each => (each.brought?.length ? [[each.element, each.brought] as const] : []));
+  return readWithout(partsBroughtInto(element), () => leaveOutClasses(new Map(classes), read));
 }

@@ -6,9 +6,9 @@ import {
   type SelectorSearchResult,
   withSigns,
 } from '../../../find/index.ts';
-import { createXPathFromElement, membersOf, readWithout } from '../../../model/page/dom/index.ts';
+import { createXPathFromElement, membersOf } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, type FindOptions, ignoreValueAttribute } from '../../../model/page/index.ts';
-import { partsBroughtInto, withoutBrought } from '../pointer-classes.ts';
+import { readWithoutPointer } from '../pointer-classes.ts';
 import { spokenNamesOf } from './spoken-names.ts';
 
 /** How steps will find an element again: by itself, or by itself and the ancestor that tells it from those like it. */
@@ -23,15 +23,14 @@ type Role = 'target' | 'ancestor';
 const repeating = new WeakMap<ElementFullSelectorCache, Map<string, Role>>();
 
 /** Without the state of the page, which no step keeps. */
-function readElement(element: Element): ElementSelector {
-  const selector = elementToSelector(element, undefined, undefined, false);
-  const { class_name: classes } = selector;
-  return classes ? { ...selector, class_name: withoutBrought(element, classes) } : selector;
-}
+const readElement = (element: Element): ElementSelector =>
+  elementToSelector(element, undefined, undefined, false);
 
 /** For somebody who picks an element and may mean its place in a list, however long that is. */
 export const searchSelector = (element: Element): SelectorSearchResult =>
-  createFindOneSelector(element, new Logger(), readElement, undefined, undefined, true);
+  readWithoutPointer(element, () =>
+    createFindOneSelector(element, new Logger(), readElement, undefined, undefined, true),
+  );
 
 /** An element that was described before, and still looks the same, keeps its selectors. */
 export function describeElement(
@@ -41,7 +40,7 @@ export function describeElement(
 ): ElementDescription {
   const isRested = !latestSearch && rested?.element === element && rested.at > lastDeed;
   if (isRested && (isAsItWas(rested!) || hasTipIn(rested!))) return rested!.description;
-  return readWithout(partsBroughtInto(element), () => describeNow(element, cache, latestSearch));
+  return readWithoutPointer(element, () => describeNow(element, cache, latestSearch));
 }
 
 function describeNow(

@@ -19,7 +19,7 @@ export * from './growth.ts';
 export * from './input-label.ts';
 export * from './inserted-elements.ts';
 export { readWithout } from './left-out.ts';
-export { leaveOut, membersOf } from './members.ts';
+export { leaveOut, leaveOutClasses, membersOf } from './members.ts';
 export * from './pressable.ts';
 export * from './text-around.ts';
 export * from './text-selection.ts';
