@@ -378,10 +378,11 @@ const visits: Visit[] = [
     holds: `document.querySelector('table').innerText`,
   },
   {
-    deed: 'letters that lead on to what the next one is about',
+    deed: 'letters that lead on to what the next one is about, and a sign that takes Shift',
     page: `<ul><li>One<li>Two<li>Three</ul><script>
         let at = 0;
-        onkeydown = ({ key }) => {
+        onkeydown = ({ key, code, shiftKey }) => {
+          if (code === 'Digit1' && shiftKey) document.body.append('first');
           if (key === 'n') requestAnimationFrame(() => at++);
           if (key === 's') document.querySelectorAll('li')[at].append('*');
         };
@@ -392,8 +393,11 @@ const visits: Visit[] = [
       await keys('n');
       await page.waitForFunction('at === 2');
       await keys('s');
+      await page.keyboard.down('Shift');
+      await keys('Digit1');
+      await page.keyboard.up('Shift');
     },
-    steps: ['Press nns'],
+    steps: ['Press nns!'],
     holds: 'document.body.innerText',
   },
   {

@@ -206,9 +206,13 @@ const nameOf = (press: SingleKeyPress): string => [...namesOfHeld(press), press.
 /** A smiling face counts as two in a text. */
 const isLetter = ({ key }: SingleKeyPress): boolean => [...key].length === 1;
 
+/** No keyboard writes these without Shift, and pages may ask for it. */
+const isWithShift = ({ key }: SingleKeyPress): boolean => /^[A-Z~!@#$%^&*()_+{}|:"<>?]$/.test(key);
+
 async function pressKey(page: ChromePage, press: SingleKeyPress): Promise<void> {
   const isHeld = namesOfHeld(press).length > 0;
+  const held = isHeld ? press : { shiftKey: isWithShift(press) };
   // A character that no key of the layout gives is written as it is.
-  if (isLetter(press) && !isHeld) await page.keyboard.type(press.key);
-  else await withHeldKeys(page, press, () => page.keyboard.press(press.key));
+  const isWritten = isLetter(press) && !isHeld;
+  await withHeldKeys(page, held, () => page.keyboard[isWritten ? 'type' : 'press'](press.key));
 }
