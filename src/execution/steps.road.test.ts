@@ -40,6 +40,8 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   // The entry stands there only once the server has named it.
   ['«#town».send_keys({"key":"u"},{"key":"Enter"})', /^Pressed/, 'log.at(-1)', 'Ulm'],
   ['«#digits».enter_text("one")', /^Entered/, 'digits.value', 'one'],
+  // The page takes the keyboard elsewhere meanwhile.
+  ['«#late».enter_text("Night")', /^Entered/, 'late.value', 'Night'],
   ['«#story».enter_text("a\\nb")', /^Entered/, 'story.value', 'a\nb'],
   ['«#editor».enter_text("new")', /^Entered/, 'editor.innerText.trim()', 'new'],
   ['«#day».enter_text("2027-03-04")', /^Entered/, 'day.value + log', '2027-03-04day'],

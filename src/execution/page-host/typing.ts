@@ -24,6 +24,7 @@ export function beginTyping(element: Element): TypingAnswer {
     field.select();
     watchTaking(field);
     valuesBefore.set(field, field.value);
+    holdKeyboard(field);
     const { maxLength } = field;
     const kind = field.tagName === 'TEXTAREA' ? 'lines' : 'text';
     return { kind, isEmpty: field.value === '', ...(maxLength >= 0 && { maxLength }) };
@@ -166,6 +167,40 @@ function watchTaking(element: Element): void {
   observer.observe(element, { subtree: true, childList: true, characterData: true });
 }
 
+/** A script writes the next letter sooner. */
+const writingMs = 300;
+/** Some forms do not let the keyboard go again. */
+const mostHolds = 5;
+/** Narrower ones, as for a part of a code, pass on the keyboard when they are full. */
+const narrowLetters = 8;
+
+/** The one that is being written into. */
+let held: { field: HTMLInputElement; holds: number; at: number } | undefined;
+
+/** A form that has slid in takes the keyboard for itself, and would get the rest of the text. */
+function holdKeyboard(field: HTMLInputElement): void {
+  const own = { field, holds: 0, at: performance.now() };
+  held = own;
+  const letters = new AbortController();
+  const { signal } = letters;
+  const hear = ({ key }: KeyboardEvent) => {
+    own.at = performance.now();
+    if ([...key].length > 1) letters.abort();
+  };
+  const hold = () => {
+    const isWriting = held === own && performance.now() - own.at < writingMs;
+    if (!isWriting || isFull(field) || own.holds === mostHolds) return letters.abort();
+    own.holds++;
+    field.focus({ preventScroll: true });
+  };
+  field.addEventListener('keydown', hear, { signal });
+  field.addEventListener('focusout', hold, { signal });
+}
+
+const isFull = (field: HTMLInputElement): boolean =>
+  (field.maxLength >= 0 && field.value.length >= field.maxLength) ||
+  field.clientWidth < narrowLetters * Number.parseFloat(getComputedStyle(field).fontSize);
+
 const valuesBefore = new WeakMap<Element, string>();
 
 const isFocused = (element: Element): boolean =>
@@ -177,6 +212,9 @@ const isFocused = (element: Element): boolean =>
  */
 export function refusedText(element: Element, typed: string): Refusal | undefined {
   const field = element as HTMLInputElement;
+  const isTakenAway = held?.field === field && held.holds === mostHolds;
+  held = undefined;
+  if (isTakenAway && !isFocused(field) && field.value !== typed) return { isWhole: true };
   const editor = field.isContentEditable ? editorAround(field) : undefined;
   if (editor) return takings.has(editor) || !editor.isConnected ? undefined : { isWhole: true };
   if (!isTextField(field) || field.value === typed) return undefined;

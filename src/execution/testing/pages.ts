@@ -50,6 +50,7 @@ const workbench = `<!doctype html><title>Workbench</title>
  <label>Digits <input id="digits" onkeypress="return /[0-9]/.test(event.key)"></label>
   <label>Town <input id="town" oninput="fetch('/slow-upload').then(() => { dataset.found = 'Ulm'; })"
     onkeydown="event.key === 'Enter' && say(dataset.found)"></label>
+  <label>Late <input id="late" oninput="if (value.length === 2) setTimeout(() => digits.focus())"></label>
   <label>Day <input id="day" type="date" oninput="say('day')"></label>
   <label>Secret <input id="secret" type="password"></label>
   <select id="color" aria-label="Color" onchange="say('color ' + value)">
