@@ -54,6 +54,14 @@ test.each([
     '<div role="button">Red<svg id="it" width="9" height="9"><path class="hit"/></svg></div>',
   ],
   [
+    'the cross of a chip that a style draws',
+    '<div role="button">Red<i id="it" class="hit" style="padding: 5px"></i></div>',
+  ],
+  [
+    'the arrow of a list',
+    '<div role="button" aria-haspopup="true" id="it">Red<i class="hit" style="padding: 5px"></i></div>',
+  ],
+  [
     'a box in an entry',
     '<i role="menuitem">Colour<label id="it"><input type="checkbox"><b class="hit">Red</b></label></i>',
   ],

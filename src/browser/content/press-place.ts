@@ -1,7 +1,7 @@
 import { getTagNameFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isInside, type PressPlace } from '../../model/page/index.ts';
 import { followsPointer } from './pointer-followers.ts';
-import { ownPartOf } from './pressed-element.ts';
+import { hasWord, ownPartOf } from './pressed-element.ts';
 
 const largestIconPixels = 48;
 const smallestMapPixels = 150;
@@ -61,19 +61,19 @@ function partInMiddle(element: Element): Element {
   return middle && own.contains(middle) ? middle : element;
 }
 
+const entries = ['button', 'link', 'menuitem', 'option', 'tab'].map(role => `[role=${role}]`).join();
+
 /** Entries hold signs that may do something of their own, which only the page knows. Of a star, one half may count less. */
 function isPartOfEntry(hit: Element, entry: Element): boolean {
-  if (membersOf(entry).matches('[role=radio]') && !isWord(entry))
+  if (membersOf(entry).matches('[role=radio]') && !hasWord(entry))
     return !isSamePart(hit, partInMiddle(entry));
-  if (!membersOf(entry).matches('[role=link], [role=menuitem], [role=option], [role=tab]')) return false;
-  const isSign = !isWord(hit) && isWord(entry);
+  if (!membersOf(entry).matches(entries)) return false;
+  const isSign = !hasWord(hit) && hasWord(entry);
   return isSign || ownPartOf(entry, partInMiddle(entry)) !== undefined;
 }
 
 const isSamePart = (one: Element, other: Element): boolean =>
   membersOf(one).contains(other) || membersOf(other).contains(one);
-
-const isWord = (element: Element): boolean => /[\p{L}\p{N}]/u.test(membersOf(element).textContent ?? '');
 
 /** Whatever it shows at the time lies on it. */
 export function isLikeMap(element: Element): boolean {

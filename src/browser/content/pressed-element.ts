@@ -72,7 +72,9 @@ export function ownPartOf(whole: Element, hit: Element): Element | undefined {
 function isOwnPart(part: Element, whole: Element): boolean {
   if (getTagNameFromElement(whole) === 'a') return false;
   if (part instanceof HTMLLabelElement) return part.control !== null;
-  if (part instanceof SVGElement) return drawingAround(part) === part && isCross(part, whole);
+  if (part instanceof SVGElement && drawingAround(part) !== part) return false;
+  if (isCross(part, whole)) return true;
+  if (part instanceof SVGElement) return false;
   const [own, all] = [part, whole].map(each => membersOf(each).textContent?.trim() ?? '');
   const title = membersOf(part).getAttribute('title')?.trim();
   if (own === all) return false;
@@ -81,14 +83,28 @@ function isOwnPart(part: Element, whole: Element): boolean {
 
 const isForHand = (element: Element): boolean => getComputedStyle(element).cursor === 'pointer';
 
-/** Chips and tabs may end with a cross that takes them away. */
-function isCross(drawing: Element, whole: Element): boolean {
-  if (!membersOf(whole).matches('[role=button], [role=tab]')) return false;
-  const before = document.createRange();
+const opening = '[aria-expanded], [aria-haspopup]:not([aria-haspopup=false])';
+
+/** Chips and tabs may end with a cross that takes them away. What opens something has an arrow there. */
+function isCross(sign: Element, whole: Element): boolean {
+  if (!membersOf(whole).matches(`:is([role=button], [role=tab]):not(${opening})`) || hasWord(sign))
+    return false;
+  const [before, all] = [document.createRange(), membersOf(whole).textContent ?? ''];
   before.setStart(whole, 0);
-  before.setEndBefore(drawing);
+  before.setEndBefore(sign);
   const text = before.toString().trim();
-  return text !== '' && text === membersOf(whole).textContent?.trim();
+  return text !== '' && text === all.slice(0, all.length - (sign.textContent?.length ?? 0)).trim();
+}
+
+/** Fonts of icons draw a sign in place of a word such as "close". */
+export function hasWord(element: Element): boolean {
+  const text = membersOf(element).textContent?.trim() ?? '';
+  if (!/[\p{L}\p{N}]/u.test(text)) return false;
+  if (!/^\w{4,}$/.test(text)) return true;
+  const drawn = document.createRange();
+  drawn.selectNodeContents(element);
+  const size = Number.parseFloat(getComputedStyle(element).fontSize);
+  return Math.abs(drawn.getBoundingClientRect().width - size) > 1;
 }
 
 /** In a large drawing each part may do something of its own. */
