@@ -158,6 +158,9 @@ describe('After a change to the page', () => {
   const week = (events: Record<number, string>) =>
     `<table><tr>${[4, 5, 6, 7].map(day => `<td><span>${day}</span>${events[day] ?? ''}</td>`).join('')}</tr>
     <tr>${[11, 12, 13, 14].map(day => `<td><span>${day}</span></td>`).join('')}</tr></table>`;
+  const suggestions = (copies: string[]) =>
+    `<div><div style="height: 0; overflow: hidden">${copies.map(name => `<p role="option">${name}</p>`).join('')}</div>
+      ${['Lisbon', 'Lima'].map(name => `<div title="${name}"><div ${name === 'Lima' ? 'it' : ''}>${name}</div></div>`).join('')}</div>`;
   const consent = (title: string) =>
     `<h1>News</h1><div><h2>${title}</h2><p>Small files count visits.</p><button it>Accept</button> <button>Refuse</button></div>`;
   const besideClosedHelp =
@@ -672,6 +675,12 @@ describe('After a change to the page', () => {
       'what a site asks everybody is asked in other words',
       consent('We use cookies'),
       consent('We value your privacy'),
+    ],
+    [
+      'of suggestions, the copies for screen readers are other ones',
+      suggestions(['Lisbon', 'Lima']),
+      suggestions(['Lisbon']),
+      false,
     ],
     [
       'buttons exclude each other',

@@ -6,6 +6,7 @@ import {
   isInput,
   maybeGetRootNode,
   membersOf,
+  parentElementOf,
 } from '../../model/page/dom/index.ts';
 import { type ElementSelector, truncateText } from '../../model/page/index.ts';
 import { searchText } from '../locate/text-search.ts';
@@ -111,11 +112,13 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
       if (!asNamed) gotOtherName.add(element);
       return asNamed || likeness;
     };
+    const likeness = mayBeMeant(element, part) ? compare() : 0;
+    if (!wasHidden && isAlike({ likeness } as Relative) && !isField(part) && isShutAway(element)) return [];
     // Few ask for the rest, and each name takes a while to read.
     return [
       {
         element,
-        likeness: mayBeMeant(element, part) ? compare() : 0,
+        likeness,
         get isNameless() {
           return wasNamed && !hasName(found());
         },
@@ -234,6 +237,23 @@ function findTexts(recorded: ElementSelector, root: Root): Iterable<Element> {
     ...withId,
     ...membersOf(root).querySelectorAll(`${controls}, label`),
   ]);
+}
+
+/** Lists keep copies of their entries for screen readers in a box that has no room for them. */
+function isShutAway(element: Element): boolean {
+  for (let at = boxAround(element); at && at !== at.ownerDocument.body; at = boxAround(at)) {
+    const { offsetWidth, offsetHeight } = membersOf(at);
+    if (Math.min(offsetWidth, offsetHeight) < 2 && /hidden|clip/.test(getComputedStyle(at).overflow))
+      return true;
+  }
+  return false;
+}
+
+function boxAround(element: Element): HTMLElement | null {
+  const isPlaced = ['absolute', 'fixed'].includes(getComputedStyle(element).position);
+  return isPlaced
+    ? (membersOf(element as HTMLElement).offsetParent as HTMLElement)
+    : parentElementOf(element);
 }
 
 const hasOwnText = (element: Element): boolean =>
