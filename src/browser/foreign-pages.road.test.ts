@@ -331,16 +331,25 @@ const visits: Visit[] = [
     holds: 'location.search',
   },
   {
-    deed: 'a menu that opens under the pointer, and lies elsewhere in the page',
+    deed: 'a menu that opens under the pointer, and lies elsewhere in the page, and one in its entry',
     page: `<h1>Shop</h1><button>Products</button><script>
-      document.querySelector('button').onmouseenter = () => setTimeout(() => {
-        const entries = ['Chairs', 'Desks'].map(name => '<li onclick="document.title = this.innerText">' + name);
-        document.body.append(Object.assign(document.createElement('ul'), { innerHTML: entries.join('') }));
+      const open = (place, names) => setTimeout(() => {
+        const entries = names.map(name => '<li onclick="document.title = this.innerText">' + name);
+        place.append(Object.assign(document.createElement('ul'), { innerHTML: entries.join('') }));
       }, 100);
+      document.querySelector('button').onmouseenter = () => {
+        open(document.body, ['New', 'All']);
+        setTimeout(() => {
+          const entry = document.querySelector('li');
+          entry.onmouseenter = () => open(entry, ['Chairs', 'Desks']);
+        }, 120);
+      };
     </script>`,
     act: async () => {
       await page.mouse.move(...(await point('button')), { steps: 3 });
-      await click('li + li');
+      await page.waitForFunction(`document.querySelector('li')?.onmouseenter`);
+      await page.mouse.move(...(await point('li')), { steps: 3 });
+      await click('li li + li');
     },
     steps: ['Click on the <li> element with text "Desks"'],
     holds: 'document.title',

@@ -113,7 +113,7 @@ export class DragEventHandler extends ContentEventHandler {
     const cache = this.getSelectorCache();
     const place = tellingPlace(target, event);
     const described = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
-    const base = withOpeners(described, this.openers.openersOf(target), cache);
+    const base = withOpeners(described, target, this.openers.openersOf(target), cache);
     this.openers.press();
     const caret = caretBeside(target);
     const message = { ...base, ...(place && { place }), ...(caret && { caret }) };

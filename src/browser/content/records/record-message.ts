@@ -4,7 +4,12 @@ import {
   type SelectorSearchResult,
   withSigns,
 } from '../../../find/index.ts';
-import { createBaseEventMessage, editorAround } from '../../../model/page/dom/index.ts';
+import {
+  createBaseEventMessage,
+  editorAround,
+  membersOf,
+  readWithout,
+} from '../../../model/page/dom/index.ts';
 import type { BaseEventMessage, PressPlace } from '../../../model/page/index.ts';
 import { isLikeMap } from '../press-place.ts';
 import { sendToMain } from '../send-to-main.ts';
@@ -51,16 +56,19 @@ export function createRecordEventMessage(
   return addShadowParentsToEventMessage(element, message, getShadowParentsOf(element));
 }
 
-/** An element of a menu that opens under the pointer cannot be found without it. */
+/** An element of a menu that opens under the pointer cannot be found without it. What opens it says nothing of it before. */
 export function withOpeners(
   message: RecordMessage,
+  element: Element,
   openers: readonly Element[],
   selectorCache: ElementFullSelectorCache,
 ): RecordMessage {
   const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
   if (!target || !openers.length) return message;
-  const shown_by = openers.map(opener => {
-    const { icon_id: icon, ...own } = [describeElement(opener, selectorCache).elementSelectors].flat()[0]!;
+  const shown_by = openers.map((opener, at) => {
+    const opened = [...membersOf(opener).children].filter(part => part.contains(openers[at + 1] ?? element));
+    const described = readWithout(opened, () => describeElement(opener, selectorCache));
+    const { icon_id: icon, ...own } = [described.elementSelectors].flat()[0]!;
     // What it shows only under the pointer does not tell it.
     return icon && icon !== target.icon_id ? { ...own, icon_id: icon } : own;
   });
