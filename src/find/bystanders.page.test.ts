@@ -50,6 +50,13 @@ describe('Who stood beside an element is not taken for it when that alone is hid
   });
 });
 
+test('The title of a column is not the box that holds its filter, too, by now', async () => {
+  const title = (it = '') => `<div class="title" ${it}>Name</div>`;
+  const descriptor = record(show(`<div>${title('it')}</div><a>More</a>`));
+  document.body.innerHTML = `<div><div class="head">${title()}<input></div></div><a>More</a>`;
+  expect((await replay(descriptor)).foundElement).toBe(document.querySelector('.title'));
+});
+
 test('One of several of its name is found where another one only looks different now', async () => {
   const field = (it = '') => `<p>Text</p><input class="plain" placeholder="Text" ${it}>`;
   const it = show(`<div>${field('it')}${field()}${field()}</div><button>Send</button>`);

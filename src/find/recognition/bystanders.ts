@@ -59,12 +59,19 @@ export function bystandersOf(element: Element, alike: readonly Element[]): strin
  * One that was there already: it does not look as the recorded element did, or stands in a line of equal ones that has become
  * shorter.
  */
-export function isBystander({ bystanders }: ElementSelector, found: Element): boolean {
+export function isBystander({ bystanders, namesakes }: ElementSelector, found: Element): boolean {
   if (!bystanders) return false;
   const [, own, count = 0] = /^(\w*)(?:\+(\d+))?/.exec(bystanders)!;
   const mark = markOf(found);
-  return mark === own ? matesOf(found).length < Number(count) : readOthers(bystanders, mark).length > 0;
+  if (mark === own) return matesOf(found).length < Number(count);
+  return readOthers(bystanders, mark).length > 0 || (wasInnermost(namesakes) && saysSameInside(found));
 }
+
+/** Of boxes in boxes that say the same, the pointer met the last one. */
+const wasInnermost = (namesakes = ''): boolean => /^(?!1\/)(\d+)\/\1\/1\/1$/.test(namesakes);
+
+const saysSameInside = (box: Element): boolean =>
+  Array.from(membersOf(box).children).some(part => startOfText(part) === startOfText(box));
 
 function isNothingBetween(first: Element, second: Element): boolean {
   const between = document.createRange();
