@@ -6,7 +6,11 @@ export const verifier = 'a-verifier-that-only-the-application-knows';
 const redirectUri = (addresses: ServiceAddresses) => `${addresses.webApplication}/desktop-app-code`;
 
 /** Decides as the person at the log-in page would, and gives the address that leads back. */
-export async function authorize(addresses: ServiceAddresses, decision: string): Promise<URL> {
+export async function authorize(
+  addresses: ServiceAddresses,
+  decision: string,
+  language = 'en',
+): Promise<URL> {
   const challenge = createHash('sha256').update(verifier).digest('base64url');
   const query = new URLSearchParams({
     response_type: 'code',
@@ -15,6 +19,7 @@ export async function authorize(addresses: ServiceAddresses, decision: string): 
     code_challenge: challenge,
     code_challenge_method: 'S256',
     state: 'mine',
+    ui_locales: language,
     ticket: await logInTicket(addresses.logInKey, challenge),
   });
   const response = await fetch(`${addresses.identity}/authorize?${query}`, {

@@ -39,6 +39,7 @@ export function identityProvider({ tokens, clientId, logInKey, redirectUris }: I
     const ticket = await logInTicket(logInKey.text, query.code_challenge!);
     const request = query as Record<'client_id' | 'redirect_uri' | 'code_challenge', string> & {
       state?: string;
+      ui_locales?: string;
     };
     return { request, ticket, isOurs: isSame(query.ticket ?? '', ticket) };
   }
@@ -65,7 +66,10 @@ export function identityProvider({ tokens, clientId, logInKey, redirectUris }: I
       return context.redirect(address.href, 303);
     }
     const back = new URL(request.redirect_uri);
-    if (request.state) back.searchParams.set('state', request.state);
+    // The page that the browser goes on to speaks the same language.
+    for (const name of ['state', 'ui_locales'] as const) {
+      if (request[name]) back.searchParams.set(name, request[name]);
+    }
     if (decision === 'allow') {
       const code = randomBytes(24).toString('base64url');
       codes.set(code, {

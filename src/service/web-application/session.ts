@@ -70,6 +70,7 @@ export class Session {
       redirect_uri: loggedInAddress(),
       code_challenge: challenge,
       code_challenge_method: 'S256',
+      ui_locales: document.documentElement.lang,
     });
     window.location.assign(`${identity}/authorize?${query}`);
   }

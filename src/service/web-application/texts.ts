@@ -240,9 +240,11 @@ export type Language = 'en' | 'ja';
 export const languages: Record<Language, string> = { en: 'English', ja: '日本語' };
 const texts: Record<Language, Record<TextKey, string>> = { en, ja };
 
+/** A log-in that comes back names the language of the application that began it. */
 export function preferredLanguage(): Language {
-  const stored = localStorage.getItem('vorn.language') ?? navigator.language;
-  return stored.startsWith('ja') ? 'ja' : 'en';
+  const asked = new URLSearchParams(window.location.search).get('ui_locales');
+  const language = asked ?? localStorage.getItem('vorn.language') ?? navigator.language;
+  return language.startsWith('ja') ? 'ja' : 'en';
 }
 
 export const LanguageContext = createContext<Language>('en');

@@ -5,6 +5,7 @@ import type { Browser, Page } from 'puppeteer-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { launchChromium } from '../../../test/chromium.ts';
 import { startLocalService } from '../../../test/local-service.ts';
+import { authorize } from '../../../test/log-in.ts';
 import {
   TrainerMessageToUiAction,
   VORN_DESKTOP_ENVIRONMENT_ACTIVE,
@@ -98,6 +99,13 @@ test('somebody logs in with a plain browser and reads a test by keyboard', async
   await shows('Only here');
   await page.locator('header button').click();
   await shows('Log in');
+});
+
+test('who logs in from the application goes on in its language', async () => {
+  const tab = await browser.newPage();
+  await tab.goto((await authorize(service.addresses, 'allow', 'ja')).href);
+  await tab.waitForSelector('::-p-text(vorn を開く)');
+  await tab.close();
 });
 
 test('every screen can be used by everybody, in both languages, narrow and wide', async () => {
