@@ -28,6 +28,17 @@ test('a variable that was chosen as what is expected is chosen when the check is
   });
 });
 
+test('who asks for a text in place of a variable, or the other way round, can type it at once', async () => {
+  await openCheck();
+  for (const [link, field] of [
+    ['enter a text', 'Expected value'],
+    ['choose a variable', 'Variable'],
+  ] as const) {
+    await click(link);
+    await vi.waitFor(async () => expect(document.activeElement).toBe(await control(field)));
+  }
+});
+
 test('which mail a check means can be changed from its form', async () => {
   const mail = 'find_email({selector: {selector_type: "email", subject: "Welcome"}})';
   const line = `${mail}.extract_email_attribute("body_text").evaluate_condition("contains", "Hi").assert()`;
