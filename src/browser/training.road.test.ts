@@ -295,7 +295,8 @@ test('all of it can be played again, and nothing more was recorded', async () =>
       wait(done, ms === MILLISECONDS_BETWEEN_STEPS ? 0 : ms, ...args)) as never);
   expect(await training.replay()).toMatchObject({ at: [expected.length], status: 'Passed' });
   hurried.mockRestore();
-  // The tab that has opened meanwhile is the one that the steps know.
+  // The tab that has opened meanwhile is the one that the steps know, and the one of the recording is closed.
+  await vi.waitFor(async () => expect(await pages()).toHaveLength(2));
   const again = (await pages()).at(-1)!;
   await again.bringToFront();
   await again.click('#cart', press);

@@ -57,6 +57,16 @@ export class RazarevoTrainingContext extends TrainingContext {
     page?.bringToFront().catch(error => console.warn('The tab could not be brought to the front', error));
   }
 
+  override closeTabsOfSteps(tabUuids: readonly string[]): void {
+    // Without its last tab the browser would go, too.
+    if (!this.frameContextTracker.getPage(STARTING_TAB_SELECTOR)) return;
+    for (const { tabId, tabSelectorUuid = '' } of this.state.trainingTabs) {
+      if (!tabUuids.includes(tabSelectorUuid) && !this.replacedTabs.delete(tabId)) continue;
+      const page = this.frameContextTracker.getPage(String(tabId));
+      page?.close().catch(error => console.warn('A tab of the run before could not be closed', error));
+    }
+  }
+
   override async setFrameIdBySelector(selector: FrameSelector | undefined): Promise<boolean> {
     if (!selector) {
       this.setCurrentFrameToRoot();
@@ -127,6 +137,8 @@ export class RazarevoTrainingContext extends TrainingContext {
   private ownPages = 0;
   private readonly opened = new WeakSet<Page>();
   private readonly openedByReplay = new WeakSet<Page>();
+  /** Tabs of steps that have opened another one since. */
+  private readonly replacedTabs = new Set<TabId>();
 
   async openOwnPage(open: () => Promise<Page>): Promise<Page> {
     this.ownPages++;
@@ -176,8 +188,10 @@ export class RazarevoTrainingContext extends TrainingContext {
     this.openedByReplay.delete(page);
     const pageId = this.frameContextTracker.getPageId(page);
     if (this.getTrainingTab(pageId)?.tabSelectorUuid === tabUuid) return;
-    for (const { tabInfo, tabSelectorUuid } of this.state.trainingTabs) {
-      if (tabSelectorUuid === tabUuid) this.store.dispatch(addTrainingTab(tabInfo, uuidV4()));
+    for (const { tabId, tabInfo, tabSelectorUuid } of this.state.trainingTabs) {
+      if (tabSelectorUuid !== tabUuid) continue;
+      this.replacedTabs.add(tabId);
+      this.store.dispatch(addTrainingTab(tabInfo, uuidV4()));
     }
     await this.registerTrainingTab(page, tabUuid);
   }

@@ -189,6 +189,9 @@ export class TrainingContext {
     if (tabId !== null) CoreTrainerApis.tabs.update(tabId, { active: true });
   }
 
+  /** A run from the start opens the tabs of its steps anew. For hosts that can close them. */
+  closeTabsOfSteps(_tabUuids: readonly string[]): void {}
+
   /** Resolves once the content script has the message. Without a frame id it goes to every frame of the tab. */
   protected deliver(message: object, tabId: TabId, frameId?: FrameId): Promise<unknown> {
     return new Promise(resolve =>

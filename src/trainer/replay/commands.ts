@@ -1,7 +1,13 @@
 import { messageOf } from '../../model/page/index.ts';
-import { getLastStepForIndex, type StepIndex } from '../../model/steps/index.ts';
+import {
+  getFlattenedSteps,
+  getLastStepForIndex,
+  indexEqual,
+  type StepIndex,
+} from '../../model/steps/index.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { postLogLineToCli } from '../host/cli.ts';
+import { getTabUuidOfStep } from '../host/expected-tabs.ts';
 import {
   activateBackgroundDownloadListenerForReplay,
   deactivateBackgroundDownloadListenerForReplay,
@@ -100,6 +106,10 @@ function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Th
     // A pause that came when the run before was over would end this one at once, or pass its first long step.
     if (getState().replay.pauseRequested) dispatch(stopPlay());
     trainerPorts().testBrowser.setShortCircuitingOfStepExecution(false);
+    if (!trial && indexEqual(getNextStepIndex(getState()), [0])) {
+      const steps = getFlattenedSteps(getFlowSteps(getState())).map(({ step }) => step);
+      context.closeTabsOfSteps(steps.flatMap(step => getTabUuidOfStep(step) ?? []));
+    }
     dispatch(resetReplayResponse());
     activateBackgroundDownloadListenerForReplay();
     try {
