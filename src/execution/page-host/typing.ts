@@ -169,32 +169,35 @@ function watchTaking(element: Element): void {
 
 /** A script writes the next letter sooner. */
 const writingMs = 300;
-/** Some forms do not let the keyboard go again. */
-const mostHolds = 5;
 /** Narrower ones, as for a part of a code, pass on the keyboard when they are full. */
 const narrowLetters = 8;
 
-/** The one that is being written into. */
-let held: { field: HTMLInputElement; holds: number; at: number } | undefined;
+/** What is being written into, and when it got its last letter. */
+let written: { field: HTMLInputElement; at: number } | undefined;
 
 /** A form that has slid in takes the keyboard for itself, and would get the rest of the text. */
 function holdKeyboard(field: HTMLInputElement): void {
-  const own = { field, holds: 0, at: performance.now() };
-  held = own;
-  const letters = new AbortController();
-  const { signal } = letters;
-  const hear = ({ key }: KeyboardEvent) => {
-    own.at = performance.now();
-    if ([...key].length > 1) letters.abort();
-  };
-  const hold = () => {
-    const isWriting = held === own && performance.now() - own.at < writingMs;
-    if (!isWriting || isFull(field) || own.holds === mostHolds) return letters.abort();
-    own.holds++;
-    field.focus({ preventScroll: true });
-  };
-  field.addEventListener('keydown', hear, { signal });
-  field.addEventListener('focusout', hold, { signal });
+  written = { field, at: performance.now() };
+  addEventListener('keydown', bringLetter, { capture: true });
+}
+
+function letKeyboardGo(): void {
+  written = undefined;
+  removeEventListener('keydown', bringLetter, { capture: true });
+}
+
+function bringLetter(event: KeyboardEvent): void {
+  const { field, at } = written!;
+  const isLetter = [...event.key].length === 1;
+  if (!isLetter || performance.now() - at > writingMs || !field.isConnected || isFull(field)) {
+    letKeyboardGo();
+    return;
+  }
+  written!.at = performance.now();
+  if (event.composedPath()[0] === field) return;
+  event.stopImmediatePropagation();
+  // The browser writes the letter where the keyboard is after this event.
+  focus(field);
 }
 
 const isFull = (field: HTMLInputElement): boolean =>
@@ -212,9 +215,7 @@ const isFocused = (element: Element): boolean =>
  */
 export function refusedText(element: Element, typed: string): Refusal | undefined {
   const field = element as HTMLInputElement;
-  const isTakenAway = held?.field === field && held.holds === mostHolds;
-  held = undefined;
-  if (isTakenAway && !isFocused(field) && field.value !== typed) return { isWhole: true };
+  letKeyboardGo();
   const editor = field.isContentEditable ? editorAround(field) : undefined;
   if (editor) return takings.has(editor) || !editor.isConnected ? undefined : { isWhole: true };
   if (!isTextField(field) || field.value === typed) return undefined;
