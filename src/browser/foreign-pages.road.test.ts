@@ -798,6 +798,47 @@ const visits: Visit[] = [
     holds: 'said.join()',
   },
   {
+    deed: 'a box that hangs at the pointer until it is put down, and a line that ends where it began',
+    page: `<svg id="board" width="600" height="300" style="display: block">
+        <rect id="ground" width="600" height="300" fill="#eef"/><circle id="first" cx="400" cy="60" r="4"/>
+        <path id="line" stroke="red" stroke-width="3"/></svg>
+      <script>
+        const said = [];
+        let held, from, at;
+        const hang = () => held?.setAttribute('transform', 'translate(' + (at[0] - 20) + ' ' + (at[1] - 8) + ')');
+        onkeydown = () => {
+          board.insertAdjacentHTML('beforeend', '<g><rect width="80" height="30" fill="#8cf"/><rect width="30" height="30"/></g>');
+          held = board.lastChild;
+          hang();
+        };
+        board.onpointermove = ({ offsetX, offsetY }) => {
+          at = [offsetX, offsetY];
+          hang();
+          if (from) line.setAttribute('d', 'M' + from + 'L' + at);
+        };
+        board.onpointerup = () => {
+          if (held) said.push(at.map(pixels => Math.round(pixels / 10)));
+          else said.push(Math.hypot(at[0] - 400, at[1] - 60) < 4 ? 'closed' : 'open');
+          held = undefined;
+          from = at;
+        };
+      </script>`,
+    act: async () => {
+      await page.mouse.move(...(await point('#ground', 0.2, 0.2)));
+      await page.keyboard.press('v');
+      await page.mouse.move(...(await point('#ground', 0.4, 0.8)), { steps: 4 });
+      await page.mouse.click(...(await point('#ground', 0.4, 0.8)));
+      await page.mouse.move(...(await point('#first')), { steps: 9 });
+      await click('#first');
+    },
+    steps: [
+      'Press v',
+      'Click on the <rect> element with id "ground"',
+      'Click on the <circle> element with id "first"',
+    ],
+    holds: 'said.join()',
+  },
+  {
     deed: 'words below the last line of an editor that is a page of its own, and a table in place of them all',
     page: `<iframe id="sheet" srcdoc="<body contenteditable><p>Dear all"></iframe>
       <button onmousedown="event.preventDefault()" onclick="

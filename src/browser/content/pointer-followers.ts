@@ -1,24 +1,53 @@
-import { membersOf } from '../../model/page/dom/index.ts';
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 
 type Point = [x: number, y: number];
 
 const farPixels = 8;
 /** Markers have no exact middle. */
 const besidePixels = 3;
+/** To each side. Toolbars that go from line to line go along with the pointer only up and down. */
+const leastPixels = 6;
 
-/** Where an element stood when the pointer came to it. */
-const seenAt = new WeakMap<Element, Point>();
+/** An element as the pointer came to it, and where the pointer was when the page drew it so. */
+interface Sighting {
+  box: DOMRect;
+  pointer: Point;
+}
+
+let sightings = new WeakMap<Element, Sighting>();
 const brought = new WeakSet<Element>();
 let lastMove: Point = [0, 0];
+let isPressed = false;
 
-export function noteMove({ clientX, clientY }: MouseEvent): void {
-  lastMove = [clientX, clientY];
+/** What is dragged goes along, too, and stays where it is put down. */
+export function notePress(): void {
+  isPressed = true;
+}
+
+export function noteMove(event: PointerEvent): void {
+  if (isPressed) {
+    sightings = new WeakMap();
+    isPressed = event.buttons > 0;
+  }
+  const [hit] = event.composedPath();
+  if (hit instanceof Element && !sightings.has(hit)) see(hit);
+  lastMove = [event.clientX, event.clientY];
+}
+
+/** With all that it lies in. */
+function see(hit: Element): void {
+  for (let at: Element | null = hit; at && at !== document.body; at = parentElementOf(at)) {
+    const [box, known] = [boxOf(at), sightings.get(at)];
+    if (!known || isSameBox(box, known.box)) sightings.set(at, { box, pointer: lastMove });
+  }
 }
 
 /** The pointer has come to an element, or a script has brought the element to the pointer. */
-export function seeUnderPointer(event: MouseEvent): void {
+export function seeUnderPointer(event: PointerEvent): void {
   const element = event.composedPath()[0];
-  if (!(element instanceof HTMLElement) || !isPlaced(element)) return;
+  if (!(element instanceof Element)) return;
+  see(element);
+  if (!isMark(element)) return;
   const [x, y] = lastMove;
   // The browser rounds what it says of a pointer at rest.
   const isAtRest = Math.abs(event.clientX - x) < 1 && Math.abs(event.clientY - y) < 1;
@@ -26,29 +55,53 @@ export function seeUnderPointer(event: MouseEvent): void {
   const isByScript = Boolean(style.transform || style.translate || (style.left && style.top));
   if (isAtRest && isByScript && hasMiddleAt(element, event)) brought.add(element);
   else if (!isAtRest) brought.delete(element);
-  if (!isAtRest || !seenAt.has(element)) seenAt.set(element, cornerOf(element));
+  if (!isAtRest) sightings.set(element, { box: boxOf(element), pointer: lastMove });
 }
 
-/** Crosshairs and unset markers go along with the pointer: what somebody presses lies below them. */
+/**
+ * Crosshairs, unset markers, what has been pasted and the end of a line that is being drawn go along with the pointer: what
+ * somebody presses lies below them.
+ */
 export function followsPointer(element: Element, event: MouseEvent): boolean {
-  const before = seenAt.get(element);
-  if (!before || !hasMiddleAt(element, event)) return false;
-  const [left, top] = cornerOf(element);
-  return brought.has(element) || Math.hypot(left - before[0], top - before[1]) > farPixels;
+  if (isMark(element) && hasMiddleAt(element, event) && (brought.has(element) || hasMoved(element)))
+    return true;
+  for (let at: Element | null = element; at; at = parentElementOf(at)) if (goesAlong(at, event)) return true;
+  return false;
 }
 
-function cornerOf(element: Element): Point {
-  const { left, top } = membersOf(element).getBoundingClientRect();
-  return [left, top];
+function hasMoved(element: Element): boolean {
+  const before = sightings.get(element)?.box;
+  const { left, top } = boxOf(element);
+  return before !== undefined && Math.hypot(left - before.left, top - before.top) > farPixels;
 }
+
+function goesAlong(element: Element, { clientX, clientY }: MouseEvent): boolean {
+  const before = sightings.get(element);
+  if (!before) return false;
+  const [x, y] = before.pointer;
+  const [across, down] = [clientX - x, clientY - y];
+  if (Math.min(Math.abs(across), Math.abs(down)) < leastPixels) return false;
+  const [then, now] = [before.box, boxOf(element)];
+  if (isNear(now.width, then.width) && isNear(now.height, then.height))
+    return isNear(now.left - then.left, across) && isNear(now.top - then.top, down);
+  const isEndAt = (at: number, ...ends: number[]) => ends.some(end => isNear(end, at));
+  return isEndAt(clientX, now.left, now.right) && isEndAt(clientY, now.top, now.bottom);
+}
+
+const isNear = (a: number, b: number): boolean => Math.abs(a - b) <= besidePixels;
+
+const boxOf = (element: Element): DOMRect => membersOf(element).getBoundingClientRect();
+
+const isSameBox = (a: DOMRect, b: DOMRect): boolean =>
+  a.left === b.left && a.top === b.top && a.width === b.width && a.height === b.height;
 
 function hasMiddleAt(element: Element, { clientX, clientY }: MouseEvent): boolean {
-  const { left, top, width, height } = membersOf(element).getBoundingClientRect();
-  const away = [left + width / 2 - clientX, top + height / 2 - clientY];
-  return away.every(pixels => Math.abs(pixels) <= besidePixels);
+  const { left, top, width, height } = boxOf(element);
+  return isNear(left + width / 2, clientX) && isNear(top + height / 2, clientY);
 }
 
 /** What says something is no crosshair, even where the page has laid it elsewhere meanwhile. */
-const isPlaced = (element: HTMLElement): boolean =>
+const isMark = (element: Element): element is HTMLElement =>
+  element instanceof HTMLElement &&
   !membersOf(element).textContent?.trim() &&
   ['absolute', 'fixed'].includes(getComputedStyle(element).position);

@@ -37,7 +37,7 @@ function hitBy(event: Event): [EventTarget | null, EventTarget[]] {
   const path = getEventPath(event);
   const [hit] = path;
   const press = event as MouseEvent;
-  if (!(hit instanceof HTMLElement) || !(isDrawnCaret(hit) || followsPointer(hit, press)))
+  if (!(hit instanceof Element) || !(isDrawnCaret(hit) || followsPointer(hit, press)))
     return [event.target, path];
   const below = elementsAtPoint(press.clientX, press.clientY).find(
     element => element !== hit && !followsPointer(element, press) && !isMark(element),
@@ -51,11 +51,13 @@ function hitBy(event: Event): [EventTarget | null, EventTarget[]] {
 
 /** Of a line that is drawn to the pointer. */
 function isMark(element: Element): boolean {
+  if (element instanceof SVGElement) return false;
   const { width, height } = membersOf(element).getBoundingClientRect();
   return Math.max(width, height) <= largestMarkPixels;
 }
 
-function isDrawnCaret(element: HTMLElement): boolean {
+function isDrawnCaret(element: Element): boolean {
+  if (element instanceof SVGElement) return false;
   const { width, height } = membersOf(element).getBoundingClientRect();
   return width <= widestCaretPixels && height > 2 * width && !membersOf(element).textContent?.trim();
 }

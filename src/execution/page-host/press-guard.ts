@@ -38,6 +38,8 @@ export class PressGuard {
   private aim: Point | undefined;
   private isFelt = false;
   private isAtPlace = false;
+  /** What was under the pointer where it came from, and not here. */
+  private left: readonly Element[] = [];
 
   /** `isAtPlace`: a certain one of the element is to be pressed. */
   watch(element: Element, aim: Point, { keepsMenuClosed = false, isAtPlace = false } = {}): void {
@@ -50,6 +52,8 @@ export class PressGuard {
     this.missed = undefined;
     this.pressedAt = undefined;
     for (const type of pressEvents) addEventListener(type, this.judge, { capture: true });
+    this.left = [];
+    addEventListener('pointermove', this.leave, { capture: true, once: true });
     this.timer = setTimeout(() => this.end(), longestWatchMs);
   }
 
@@ -73,10 +77,18 @@ export class PressGuard {
   end(): Phrase | undefined {
     clearTimeout(this.timer);
     removeEventListener('contextmenu', keepClosed);
+    removeEventListener('pointermove', this.leave, { capture: true });
     for (const type of pressEvents) removeEventListener(type, this.judge, { capture: true });
     this.element = undefined;
     return this.missed;
   }
+
+  /** The page has not heard of the move yet. */
+  private leave = ({ clientX, clientY, movementX, movementY }: PointerEvent): void => {
+    const here = document.elementsFromPoint(clientX, clientY);
+    const there = document.elementsFromPoint(clientX - movementX, clientY - movementY);
+    this.left = there.filter(element => !here.includes(element));
+  };
 
   private judge = (event: Event): void => {
     if (!event.isTrusted || !this.element) return;
@@ -86,9 +98,11 @@ export class PressGuard {
       const hit = event.composedPath()[0] as Element;
       const { clientX: x, clientY: y } = event as PointerEvent;
       this.pressedAt = { x, y };
-      // A page that reacts to the pointer before may have put another element in its place.
+      // A page that reacts to the pointer before may have put another element in its place, or have it carry something.
       const isReached =
-        receivesEvents(this.element, hit) || (this.isAtPlace && comesWithPointer(hit, { x, y }));
+        receivesEvents(this.element, hit) ||
+        this.left.includes(hit) ||
+        (this.isAtPlace && comesWithPointer(hit, { x, y }));
       this.missed = this.element.isConnected && !isReached ? describe(hit) : undefined;
     }
     if (this.missed === undefined) return;

@@ -3,7 +3,7 @@ import { membersOf } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
 import { endArrival, seeArrival } from '../pointer-classes.ts';
-import { noteMove, seeUnderPointer } from '../pointer-followers.ts';
+import { noteMove, notePress, seeUnderPointer } from '../pointer-followers.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { describeAtRest } from '../records/element-description.ts';
 import { ContentEventHandler, safely } from './content-event-handler.ts';
@@ -26,7 +26,10 @@ export class PointerRestHandler extends ContentEventHandler {
       noteMove(event);
       if (!event.buttons) this.openers.move();
     });
-    this.listenTo('pointerdown', endArrival);
+    this.listenTo('pointerdown', () => {
+      endArrival();
+      notePress();
+    });
     this.listenTo('wheel', () => this.openers.forget());
   }
 
