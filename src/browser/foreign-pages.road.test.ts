@@ -334,9 +334,12 @@ const visits: Visit[] = [
     deed: 'a menu that opens under the pointer, and lies elsewhere in the page, and one in its entry',
     page: `<h1>Shop</h1><button>Products</button><script>
       const open = (place, names) => setTimeout(() => {
-        const entries = names.map(name => '<li onclick="document.title = this.innerText">' + name);
-        place.append(Object.assign(document.createElement('ul'), { innerHTML: entries.join('') }));
+        const entries = names.map(name => '<li onclick="choose(this), event.stopPropagation()">' + name);
+        const menu = Object.assign(document.createElement('ul'), { innerHTML: entries.join('') });
+        menu.onmouseenter = () => setTimeout(() => { menu.title = ' stays' }, 100);
+        place.append(menu);
       }, 100);
+      const choose = entry => { document.title = entry.innerText + entry.parentNode.title };
       document.querySelector('button').onmouseenter = () => {
         open(document.body, ['New', 'All']);
         setTimeout(() => {
@@ -349,6 +352,8 @@ const visits: Visit[] = [
       await page.mouse.move(...(await point('button')), { steps: 3 });
       await page.waitForFunction(`document.querySelector('li')?.onmouseenter`);
       await page.mouse.move(...(await point('li')), { steps: 3 });
+      await page.mouse.move(...(await point('li li + li')), { steps: 3 });
+      await page.waitForFunction(`document.querySelector('li ul').title`);
       await click('li li + li');
     },
     steps: ['Click on the <li> element with text "Desks"'],

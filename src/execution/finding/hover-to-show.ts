@@ -24,6 +24,8 @@ const drawingMs = 250;
 
 /** Handles and toolbars that serve many entries come to the one under the pointer a moment later. */
 const followingMs = 300;
+/** So long menus wait for a pointer that may only pass. */
+const stayingMs = 250;
 
 /**
  * Acts on an element that may show only while the pointer is on what it belongs to. Without the pointer there, another
@@ -41,8 +43,19 @@ export async function onShownElement<Result>(
     // The page may have drawn it only while it was looked for.
     if (await showByHover(run, find)) throw new TargetGone();
     await letFollow(run, target);
+    if (find.findTarget.selector?.shown_by) await restOn(run, target);
     return act(target);
   });
+}
+
+/** A menu that still waits whether the pointer stays would open once more after the press that closes it. */
+async function restOn(run: StepRun, target: Target): Promise<void> {
+  const middle = await restingPlaceOf(run, target);
+  const point = middle && (await placeInPage(run, target.frame, middle, false));
+  if (!point || 'problem' in point) return;
+  run.goOn();
+  await target.frame.page().mouse.move(point.x, point.y);
+  await run.pause(stayingMs);
 }
 
 async function letFollow(run: StepRun, { frame, key }: Target): Promise<void> {
