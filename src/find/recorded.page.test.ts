@@ -705,6 +705,15 @@ describe('After a change to the page', () => {
   });
 });
 
+test('A clock beside one of several tells nothing', () => {
+  const [now] = new Date().toTimeString().split(' ');
+  document.body.innerHTML = `<p><i title="Now: ${now}"></i><u></u></p><p><i title="Since: 1:02"></i><u></u></p>`;
+  expect([...document.querySelectorAll('u')].map(each => record(each).selector.stands_by)).toEqual([
+    undefined,
+    'since 1 02',
+  ]);
+});
+
 test('A class that the pointer had brought does not keep a find waiting', async () => {
   document.body.innerHTML = '<button class="wide hot">Save</button><button class="wide">Send</button>';
   const recorded = element('.hot');

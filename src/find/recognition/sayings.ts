@@ -53,7 +53,21 @@ export function attributesOf(element: Element): Saying[] {
 
 export const toSaying = (words: readonly string[]): string => words.slice(0, mostWords).join(' ');
 
+const clockTime = /\b(\d{1,2}):(\d\d):(\d\d)\b/;
+const slowestClockSeconds = 60;
+
+/** It will say something else in a moment. */
+function isClock(text: string): boolean {
+  const [, ...shown] = clockTime.exec(text)?.map(Number) ?? [];
+  if (!shown.length) return false;
+  const now = new Date();
+  const seconds = ([hours = 0, minutes = 0, rest = 0]: number[]) => ((hours % 12) * 60 + minutes) * 60 + rest;
+  const shownNow = [now.getHours(), now.getMinutes(), now.getSeconds()];
+  return Math.abs(seconds(shown) - seconds(shownNow)) < slowestClockSeconds;
+}
+
 function toSayings(text: string, parent: Element | null, attribute = ''): Saying[] {
+  if (isClock(text)) return [];
   // How many there are changes, and a copyright is renewed each year.
   const lasting = text.replace(copyright.test(text) ? /\(\d+\)|\b(?:19|20)\d\d\b/g : /\(\d+\)/g, '');
   const words = toSaying(splitWords(lasting));
