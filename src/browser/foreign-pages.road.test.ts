@@ -810,7 +810,8 @@ const visits: Visit[] = [
       <script>
         const said = [];
         let held, from, at;
-        const hang = () => held?.setAttribute('transform', 'translate(' + (at[0] - 20) + ' ' + (at[1] - 8) + ')');
+        const toGrid = pixels => Math.round(pixels / 20) * 20;
+        const hang = () => held?.setAttribute('transform', 'translate(' + at.map(pixels => toGrid(pixels) - 15).join() + ')');
         onkeydown = () => {
           board.insertAdjacentHTML('beforeend', '<g><rect width="80" height="30" fill="#8cf"/><rect width="30" height="30"/></g>');
           held = board.lastChild;

@@ -8,6 +8,7 @@ import {
   VORN_HIGHLIGHT_ID,
   VORN_OVERLAY_ID,
 } from '../../model/page/dom/index.ts';
+import type { PressPlace } from '../../model/page/index.ts';
 import { ContentStore } from './content-store.ts';
 import { DraggedEntry } from './dragged-entry.ts';
 import { elementAfterMove } from './element-steps.ts';
@@ -123,17 +124,27 @@ test('what lies in a web component is under the pointer, and a fault of the reco
   expect(sent).toEqual([{ action: 'not-recorded', deed: 'fault' }]);
 });
 
-test('a sign in an entry is pressed where it was pressed', () => {
-  show('<div role="option" id="it" style="width: 200px">Ann <i style="float: right">×</i></div>');
-  const [entry, sign] = [find('#it'), find('i')];
-  const { right, top } = sign.getBoundingClientRect();
-  const places: unknown[] = [];
-  const note = (event: PointerEvent) => places.push(tellingPlace(entry, event)?.x);
-  addEventListener('pointerdown', note);
-  for (const each of [sign, entry])
-    each.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: right, clientY: top }));
-  removeEventListener('pointerdown', note);
-  expect(places).toEqual([100, undefined]);
+test.each([
+  ['a sign in an entry', '<div role="option" id="it" style="width: 200px">Ann <i>×</i></div>', 100],
+  ['a sign in a link', '<a id="it" style="display: block; width: 200px">Ann <i>×</i></a>', 100],
+  [
+    'a sign that a style draws',
+    '<p id="it" style="width: 200px">Ann</p><style>p::after { content: "×" }</style>',
+    100,
+  ],
+  ['a word of an entry', '<div role="option" id="it" style="width: 200px">Ann <i>Lee</i></div>', undefined],
+  ['an entry', '<p id="it" style="width: 200px">Ann</p>', undefined],
+])('%s is pressed where it was pressed, if that tells anything', (_, html, place) => {
+  show(html);
+  const entry = find('#it');
+  const { right, top } = entry.getBoundingClientRect();
+  let pressed: PressPlace | undefined;
+  const note = (event: PointerEvent) => (pressed = tellingPlace(entry, event));
+  addEventListener('pointerdown', note, { once: true });
+  (entry.querySelector('i') ?? entry).dispatchEvent(
+    new PointerEvent('pointerdown', { bubbles: true, clientX: right, clientY: top }),
+  );
+  expect(pressed?.x).toBe(place);
 });
 
 test('the track of a slider is pressed where it was pressed, though its value is written in it for nobody to see', () => {

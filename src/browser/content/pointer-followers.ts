@@ -7,6 +7,7 @@ const farPixels = 8;
 const besidePixels = 3;
 /** To each side. Toolbars that go from line to line go along with the pointer only up and down. */
 const leastPixels = 6;
+const gridPixels = 20;
 
 /** An element as the pointer came to it, and where the pointer was when the page drew it so. */
 interface Sighting {
@@ -82,11 +83,15 @@ function goesAlong(element: Element, { clientX, clientY }: MouseEvent): boolean 
   const [across, down] = [clientX - x, clientY - y];
   if (Math.min(Math.abs(across), Math.abs(down)) < leastPixels) return false;
   const [then, now] = [before.box, boxOf(element)];
-  if (isNear(now.width, then.width) && isNear(now.height, then.height))
-    return isNear(now.left - then.left, across) && isNear(now.top - then.top, down);
+  const keepsSize = isNear(now.width, then.width) && isNear(now.height, then.height);
+  if (keepsSize) return isWay(now.left - then.left, across) && isWay(now.top - then.top, down);
   const isEndAt = (at: number, ...ends: number[]) => ends.some(end => isNear(end, at));
   return isEndAt(clientX, now.left, now.right) && isEndAt(clientY, now.top, now.bottom);
 }
+
+/** On a grid, things go from line to line. */
+const isWay = (gone: number, pointer: number): boolean =>
+  Math.abs(gone - pointer) <= Math.min(Math.abs(pointer) / 2, gridPixels);
 
 const isNear = (a: number, b: number): boolean => Math.abs(a - b) <= besidePixels;
 

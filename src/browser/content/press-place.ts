@@ -32,7 +32,9 @@ export function placeAround(box: DOMRect, growth: number, event: MouseEvent): Pr
  */
 export function tellingPlace(element: Element, event: MouseEvent): PressPlace | undefined {
   const { isContentEditable = false } = membersOf(element as HTMLElement);
-  const isTelling = isContentEditable ? hasText(element) : isSurface(element) || isBeside(element, event);
+  const isTelling = isContentEditable
+    ? hasText(element)
+    : isSurface(element) || isBeside(element, event) || isOnDrawnSign(element, event);
   return isTelling ? placeInBox(membersOf(element).getBoundingClientRect(), event) : undefined;
 }
 
@@ -45,6 +47,22 @@ function isBeside(element: Element, event: MouseEvent): boolean {
   const hit = event.composedPath()[0] as Element;
   if (hit !== element && !followsPointer(hit, event)) return isPartOfEntry(hit, element);
   return isLikeMap(element) || holdsPlaces(element) || partInMiddle(element) !== element;
+}
+
+/** A cross or an arrow that the element's own style draws beside its words: only the place of a press tells them apart. */
+function isOnDrawnSign(element: Element, event: MouseEvent): boolean {
+  if (event.composedPath()[0] !== element || !hasOwnText(element)) return false;
+  const words = document.createRange();
+  words.selectNodeContents(element);
+  const isOnWords = [...words.getClientRects()].some(
+    ({ left, right }) => event.clientX >= left && event.clientX <= right,
+  );
+  return !isOnWords && ['::before', '::after'].some(part => isSign(getComputedStyle(element, part)));
+}
+
+function isSign({ content, width }: CSSStyleDeclaration): boolean {
+  const pixels = Number.parseFloat(width);
+  return content !== 'none' && (pixels > 0 ? pixels <= largestIconPixels : /[^\s"]/.test(content));
 }
 
 /** As the line of a timetable, on which things lie where they belong. */
@@ -61,7 +79,8 @@ function partInMiddle(element: Element): Element {
   return middle && own.contains(middle) ? middle : element;
 }
 
-const entries = ['button', 'link', 'menuitem', 'option', 'tab'].map(role => `[role=${role}]`).join();
+const entryRoles = ['button', 'link', 'menuitem', 'option', 'tab'];
+const entries = ['a', 'button', ...entryRoles.map(role => `[role=${role}]`)].join();
 
 /** Entries hold signs that may do something of their own, which only the page knows. Of a star, one half may count less. */
 function isPartOfEntry(hit: Element, entry: Element): boolean {

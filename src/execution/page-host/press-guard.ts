@@ -26,6 +26,9 @@ const framesOfPress = 2;
 /** Comes after all of the page's own listeners: a page with a menu of its own has shown it. */
 const keepClosed = (event: Event): void => event.preventDefault();
 
+const isOfSameDrawing = (one: Element, other: Element): boolean =>
+  one instanceof SVGElement && one.closest('g') !== null && one.closest('g') === other.closest('g');
+
 /**
  * Between the look at an element and the press of the button the page may move something else under the pointer. Such a
  * press is kept from the page and can be made again.
@@ -101,7 +104,7 @@ export class PressGuard {
       // A page that reacts to the pointer before may have put another element in its place, or have it carry something.
       const isReached =
         receivesEvents(this.element, hit) ||
-        this.left.includes(hit) ||
+        this.left.some(each => each === hit || isOfSameDrawing(each, hit)) ||
         (this.isAtPlace && comesWithPointer(hit, { x, y }));
       this.missed = this.element.isConnected && !isReached ? describe(hit) : undefined;
     }
