@@ -93,6 +93,19 @@ test('a step above the cursor is played by itself, and stays in sight while reco
   expect(list.scrollTop).toBe(0);
 });
 
+test('the keys that are told below the list do not cover the cursor at its end', async () => {
+  const names = Array.from({ length: 40 }, (_, at) => `s${at}`);
+  const { main, place } = await openTrainer({ test: [named(...names)] });
+  main.dispatch(setStepCursor({ stepIndex: [39] }));
+  for (const key of ['Tab', 'Shift+Tab', 'ArrowDown']) await press(key);
+  const keys = [...place.querySelectorAll('p')].find(({ textContent }) => textContent.includes('Ctrl S'))!;
+  await vi.waitFor(() => {
+    const cursor = rowOf(place, 's39').querySelector('[data-testid=cursor]')!;
+    expect(getComputedStyle(keys).visibility).toBe('visible');
+    expect(cursor.getBoundingClientRect().bottom).toBeLessThanOrEqual(keys.getBoundingClientRect().top);
+  });
+});
+
 test('the list has the keyboard again when the message of a run is closed', async () => {
   const { main, place } = await openTrainer({ test: [named('a', 'b')] });
   main.dispatch(setReplayResponse({ level: 'error', message: 'No such page' }));
@@ -157,7 +170,7 @@ test('the room above the first row belongs to it, and rows can be dragged whatev
   await vi.waitFor(() => expect(place.querySelectorAll('li :checked')).toHaveLength(4));
   await press('Escape');
   getSelection()!.selectAllChildren(document.body);
-  const held = await drag(rowOf(place, 'c'));
+  const held = await drag(rowOf(place, 'c').firstElementChild!);
   await held.over(rowOf(place, 'a').querySelector('[data-testid=list-edge]')!);
   await vi.waitFor(() => expect(rowOf(place, 'a').querySelector('.step-row-droppable')).toBeTruthy());
   await held.drop();

@@ -102,7 +102,7 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
             {/* Parts of the rows, so that a cursor at the edge comes into sight with them. */}
             {at === 0 && <div className={styles.edge} data-testid="list-edge" />}
             <StepRowView row={row} isLast={at === rows.length - 1} />
-            {at === rows.length - 1 && <div className={styles.edge} />}
+            {at === rows.length - 1 && <div className={styles.end} />}
             {at === rows.length - 1 && <Invitation after={rows.length} />}
           </>
         )}
