@@ -7,7 +7,7 @@ const farPixels = 8;
 const besidePixels = 3;
 /** To each side. Toolbars that go from line to line go along with the pointer only up and down. */
 const leastPixels = 6;
-const gridPixels = 20;
+const gridPixels = 30;
 
 /** An element as the pointer came to it, and where the pointer was when the page drew it so. */
 interface Sighting {
