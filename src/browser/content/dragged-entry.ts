@@ -50,7 +50,7 @@ export class DraggedEntry {
     const text = membersOf(entry).textContent?.trim();
     const around = this.places.map(({ element }) => element);
     const stacked = elementsAtPoint(x, y).filter(
-      element => !membersOf(entry).contains(element) && this.pageBefore.has(element),
+      element => !membersOf(entry).contains(element) && this.pageBefore.has(element) && !isCover(element),
     );
     const other = stacked.find(element => {
       // A list that has taken the entry in says nothing of its place there.
@@ -201,6 +201,10 @@ export class DraggedEntry {
     return this.places.findLast(isElsewhere)?.element ?? this.source;
   }
 }
+
+/** Nobody sees what catches the pointer while something is dragged, but what lies below it. */
+const isCover = (element: Element): boolean =>
+  !membersOf(element).hasChildNodes() && !membersOf(element).checkVisibility({ opacityProperty: true });
 
 /** Of a grid, with many like it: what is dropped there means the place below. */
 function isLine(element: Element): boolean {

@@ -66,7 +66,7 @@ function isSign({ content, width }: CSSStyleDeclaration): boolean {
 }
 
 /** As the line of a timetable, on which things lie where they belong. */
-function holdsPlaces(element: Element): boolean {
+export function holdsPlaces(element: Element): boolean {
   const { firstElementChild: first, lastElementChild: last } = membersOf(element);
   const isLaid = [first, last].every(each => each && getComputedStyle(each).position === 'absolute');
   return isLaid && !hasOwnText(element);

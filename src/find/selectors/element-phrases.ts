@@ -51,23 +51,41 @@ export function elementPhrase(descriptor: FindDescriptor): Phrase {
   );
   const counted = ordinal ? countedPhrase(ordinal.position ?? 1, Boolean(ordinal.ascending), plain) : plain;
   if (configured) return say`the ${counted} that meets the selected criteria`;
-  const spoken = spokenPhrase(target) ?? foundPhrase(target, counted);
+  const found = spokenPhrase(target) ?? foundPhrase(target, counted);
+  const spoken = target.spoken_owner ? say`${found} of ${named(target.spoken_owner)}` : found;
   return target.spoken_row ? say`${spoken} in the row ${quoted(target.spoken_row)}` : spoken;
 }
 
 const tagsWithWordsOfTheirOwn = ['a', 'button', 'input', 'select', 'textarea'];
 
+/** What people take for one although the page has another element there. */
+const spokenKinds = ['checkbox', 'list', 'slider', 'text field'];
+
+/** What somebody pulls to make a thing larger. */
+const edges = [
+  ...['left edge', 'right edge', 'top edge', 'bottom edge'],
+  ...['top left corner', 'top right corner', 'bottom left corner', 'bottom right corner'],
+];
+
+/** A large part of the page without a name, in which things lie. */
+export const isWholePage = ({ tag_name, spoken_kind }: ElementSelector): boolean =>
+  tag_name === 'body' || spoken_kind === 'page';
+
 /** People know it by what the page calls it, and not by what it is made of. */
 function spokenPhrase(target: ElementSelector): Phrase | undefined {
-  const { tag_name = '', spoken_name: name, spoken_place: place } = target;
-  if (tag_name === 'body') return say`the page`;
+  const { tag_name = '', spoken_kind: kind = '', spoken_name: name, spoken_place: place } = target;
+  if (tag_name === 'body' || (kind === 'page' && !name)) return say`the page`;
+  if (spokenKinds.includes(kind))
+    return name ? say`the ${phraseOf(`{} ${kind}`, named(name))}` : say`a ${phraseOf(kind)}`;
   if (!name) return undefined;
+  if (edges.includes(kind)) return phraseOf(`the ${kind} of {}`, named(name));
   if (place) return say`the ${ordinalPhrase(Number(place))} of ${named(name)}`;
   return tagsWithWordsOfTheirOwn.includes(tag_name) ? undefined : phraseOf('{}', named(name));
 }
 
 function foundPhrase(target: ElementSelector, counted: Phrase): Phrase {
-  if (target.spoken_row || !genericPhrase.test(inEnglish(counted))) return say`the ${counted}`;
+  if (target.spoken_row || target.spoken_owner || !genericPhrase.test(inEnglish(counted)))
+    return say`the ${counted}`;
   const beside = textBeside(target);
   return beside ? say`the ${counted} beside ${quoted(beside)}` : say`a ${counted}`;
 }
@@ -91,7 +109,9 @@ const drawnLetters = /[\p{Co}\s]+/gu;
 /** The row, or what stands beside an element, says more to people than an id, if anything does. */
 function withTellingWords(target: ElementSelector): ElementSelector {
   const { id, text, ...others } = target;
-  const isNumbered = id && (target.spoken_row || (drawnId.test(id) && textBeside(target)));
+  const isTold = target.spoken_row || target.spoken_owner;
+  if (isTold) delete others.class_name;
+  const isNumbered = id && (isTold || (drawnId.test(id) && textBeside(target)));
   const isDrawn = text && !text.replace(drawnLetters, '');
   return { ...others, ...(id && !isNumbered && { id }), ...(text && !isDrawn && { text }) };
 }
@@ -101,6 +121,10 @@ function withName(target: ElementSelector, { shadowParents }: FindDescriptor): E
   // In each row a field says the same of itself, if anything: its column tells what it is for.
   if (target.spoken_name && ['input', 'select', 'textarea'].includes(target.tag_name ?? ''))
     return { ...target, label: target.spoken_name };
+  if (target.spoken_name && ['a', 'button'].includes(target.tag_name ?? '')) {
+    const { href, ...others } = target;
+    return { ...others, text: target.spoken_name, ...(href && !leadsNowhere(target) && { href }) };
+  }
   const isNameless =
     target.tag_name === 'a' ? !target.text : humanizeBrowserElementSelector(target) === 'button';
   if (!isNameless) return target;
@@ -108,7 +132,6 @@ function withName(target: ElementSelector, { shadowParents }: FindDescriptor): E
   const text =
     target.aria_label ||
     target.title_attr ||
-    target.spoken_name ||
     (component?.tag_name?.includes('button') && (component.text || component.aria_label));
   return text ? { ...target, text } : target;
 }
@@ -137,6 +160,13 @@ export function selectorPhrase(selector: ElementSelector): Phrase {
 
 /** Pages lay out their texts with line breaks and blanks. */
 const nameIn = (text: string) => named(compactWhitespace(text));
+
+/** Scripts hear of a press on such a link: its address is that of the page itself. */
+export function leadsNowhere({ tag_name, href, url }: ElementSelector): boolean {
+  if (tag_name !== 'a' || !href) return false;
+  const [page, place] = href.split('#');
+  return place !== undefined && (!page || page === url?.split('#')[0]);
+}
 
 function describeLink({ text, href }: ElementSelector): Phrase {
   const address = href && humanizeUrl(href);

@@ -14,6 +14,8 @@ export {
   humanizeMobileTag,
   humanizeTag,
   isTextInput,
+  isWholePage,
+  leadsNowhere,
   mobileTagPhrase,
   selectorPhrase,
   tagPhrase,

@@ -19,6 +19,7 @@ import {
   getShadowParentsOf,
   type WithElementSelectors,
 } from './shadow-parents.ts';
+import { spokenNamesOf } from './spoken-names.ts';
 
 /** Something that happened in the page, as the main process makes steps of it. */
 export interface RecordMessage extends BaseEventMessage, WithElementSelectors, Partial<ElementDescription> {
@@ -105,7 +106,8 @@ export function leaveOutText(message: Partial<RecordMessage>, element: Element):
   if (!target?.text) return;
   const { text: _, ...untold } = target;
   // Without it, it is told from other elements.
-  const own = withSigns(untold, element);
+  const signs = withSigns(untold, element);
+  const own = { ...signs, ...spokenNamesOf(element, signs) };
   message.elementSelectors = ancestors.length ? [own, ...ancestors] : own;
 }
 

@@ -10,6 +10,16 @@ const rows = ['Carl', 'Emil', 'Dora']
   .join('');
 const star = '<span role="radio"><svg width="9" height="9"></svg></span>';
 
+const tick = (name: string) =>
+  `<p role="treeitem" aria-label="${name}"><i role="checkbox" aria-label="Check"></i></p>`;
+const icon = (name: string, more = '') => `<i role="button" aria-label="${name}" ${more}></i>`;
+const list = '<span role="combobox" id="s" aria-controls="l"><u>Slow</u></span>';
+const box = (place: string) => {
+  const [left, width, height] = place.split(', ');
+  return `position: absolute; margin: 0; top: 0; left: ${left}; width: ${width}; height: ${height}`;
+};
+const at = (place: string) => `style="${box(place)}"`;
+
 test.each([
   [
     'button',
@@ -43,6 +53,38 @@ test.each([
     'text field beside "Prices"',
   ],
   ['p', '<p title="Later">Words</p>', '<p> element with text "Words"'],
+  // Whose it is.
+  ['p + p i', `${tick('Rome')}${tick('Paris')}`, '"Check" checkbox of "Paris"'],
+  ['i', `<div>${icon('Select')}<input aria-label="Since"></div>`, '"Select" of "Since"'],
+  ['i', `<div>${icon('Settings', 'tabindex="0"')}<input aria-label="Search"></div>`, '"Settings"'],
+  ['a', '<p><input aria-label="Count"><a tabindex="-1" class="spin-up">▲</a></p>', 'link "up" of "Count"'],
+  ['b + b i', `<b>Red${icon('close')}</b><b>Green${icon('close')}</b>`, '"close" of "Green"'],
+  ['th i', `<table><tr><th>Town${icon('filter')}<th>Age</table>`, '"filter" of "Town"'],
+  ['i', `<div>${icon('Undo')}${icon('Undo')}<a href="/draft">Draft</a></div>`, '"Undo"'],
+  [
+    '#o',
+    `<label for="s">Speed</label>${list}<ul role="listbox" id="l"><li role="option" id="o">Fast</ul>`,
+    '"Fast" of "Speed"',
+  ],
+  ['#s u', `<label for="s">Speed</label>${list}`, '"Speed" list'],
+  ['i', '<div><i><input role="combobox" aria-label="Tags" style="width: 9px"></i></div>', '"Tags" list'],
+  // What the page says elsewhere.
+  ['u', '<table><tr><td aria-label="Friday, April 17, 2026"><u>17</u></table>', '"Friday, April 17, 2026"'],
+  ['a', '<a href="#">Menu</a>', 'link "Menu"'],
+  ['i', `<p ${at('0, 90px, 40px')}>Build<i ${at('0, 90px, 40px')}></i></p>`, '"Build"'],
+  [
+    'i',
+    `<p ${at('0, 90px, 40px')}>Build<i style="cursor: e-resize; ${box('80px, 10px, 40px')}"></i></p>`,
+    'right edge of "Build"',
+  ],
+  ['u', `<p ${at('0, 50px, 30px')}>Ada</p><u ${at('50px, 300px, 30px')}></u>`, '"Ada"'],
+  [
+    'u',
+    `<p ${at('0, 50px, 30px')}>March</p><u ${at('50px, 30px, 30px')} class="next"></u>`,
+    '<u> element with class name "next"',
+  ],
+  ['u', `<u ${at('0, 100vw, 100vh')} class="board"></u>`, 'page'],
+  ['u', '<u contenteditable class="editor">Some words</u>', 'a text field'],
 ])('%s in %s is called as people call it', (selector, html, expected) => {
   document.body.innerHTML = html;
   const element = document.querySelector(selector)!;

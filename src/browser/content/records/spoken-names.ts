@@ -1,44 +1,111 @@
-import { headRowOver, isNameOfRow } from '../../../find/index.ts';
+import { isNameOfRow, leadsNowhere } from '../../../find/index.ts';
 import {
   cells,
-  getTextFromElement,
+  editorAround,
   maybeGetRootNode,
   membersOf,
   parentElementOf,
 } from '../../../model/page/dom/index.ts';
-import { compactWhitespace, type ElementSelector } from '../../../model/page/index.ts';
+import type { ElementSelector } from '../../../model/page/index.ts';
+import { holdsPlaces, isLikeMap } from '../press-place.ts';
+import { columnOf, givenName, hasWords, pictureName, shortName, toldName, wordsIn } from './given-names.ts';
+import { fieldAround, nameOfField, onlyFieldIn, openerOf, wordsBeside } from './spoken-owners.ts';
+import { edgeOf, headOfLine, isLikePage, nameBelow } from './spoken-parts.ts';
 
-/** Nobody reads a longer one. */
-const longestName = 60;
 /** An icon may lie in some boxes that have no words either. */
 const mostBoxes = 3;
 /** Stars and dots come in rows of at least as many. */
 const fewestAlike = 3;
 
 const fields = 'input, select, textarea';
+const sliders = '[role=slider], [class*="slider-handle"], [class*="slider-thumb"]';
 const rows = 'tr, li, [role=row], [role=listitem]';
 
-const hasWords = (text: string | null | undefined): boolean => /[\p{L}\p{N}]/u.test(text ?? '');
-
-type SpokenNames = Pick<ElementSelector, 'spoken_name' | 'spoken_place' | 'spoken_row'>;
+type SpokenNames = Pick<
+  ElementSelector,
+  'spoken_kind' | 'spoken_name' | 'spoken_owner' | 'spoken_place' | 'spoken_row'
+>;
 
 /** What people say of an element that shows no words of its own, and of one that each row has. For the sentences only. */
 export function spokenNamesOf(element: Element, selector: ElementSelector): SpokenNames {
-  const row = rowOf(element, selector);
   const names = nameOf(element, selector);
-  return { ...names, ...(row && row !== names.spoken_name && { spoken_row: row }) };
+  const row = rowOf(element, selector, names.spoken_kind === 'checkbox');
+  if (row) return row === names.spoken_name ? names : { ...names, spoken_row: row };
+  const isToldAlone = names.spoken_place ?? (names.spoken_kind && names.spoken_kind !== 'checkbox');
+  const owner = isToldAlone ? undefined : ownerOf(element, selector, names.spoken_name);
+  if (!owner || owner === names.spoken_name) return names;
+  return { ...names, ...called(names.spoken_name ?? shortName(selector.text)), spoken_owner: owner };
 }
 
-function nameOf(element: Element, { text, label, tag_name }: ElementSelector): SpokenNames {
-  const isField = membersOf(element).matches(fields);
-  if (tag_name === 'body' || (isField ? label : hasWords(text))) return {};
-  const inBoxes = isField ? {} : nameInBoxes(element);
+function nameOf(element: Element, selector: ElementSelector): SpokenNames {
+  const { caption, id, label, tag_name, text } = selector;
+  const own = membersOf(element);
+  if (tag_name === 'body') return {};
+  if (own.matches(fields))
+    return label ? {} : called(columnOf(element) ?? nameOfComponent(element) ?? (id ? caption : undefined));
+  const known = nameOfKind(element, text);
+  if (known) return known;
+  const line = hasWords(text) && !holdsPlaces(element) ? undefined : headOfLine(element);
+  if (line) return called(line);
+  if (hasWords(text)) return called(dayOf(element, text!) ?? (leadsNowhere(selector) ? text : undefined));
+  const inBoxes = nameInBoxes(element);
   if (inBoxes.spoken_name) return inBoxes;
-  const name =
-    ((isField || membersOf(element).matches(cells)) && columnOf(element)) ||
-    nameOfComponent(element) ||
-    (!isField && nameOfCell(element));
-  return name ? { spoken_name: name } : {};
+  return (
+    edgeOf(element) ??
+    called(
+      (own.matches(cells) ? columnOf(element) : undefined) ??
+        nameOfComponent(element) ??
+        nameOfCell(element) ??
+        nameBelow(element) ??
+        pictureName(element) ??
+        arrowOf(element),
+    )
+  );
+}
+
+const called = (name: string | undefined): SpokenNames => (name ? { spoken_name: name } : {});
+
+/** What it is for people, whatever the page makes it of. */
+function nameOfKind(element: Element, text: string | undefined): SpokenNames | undefined {
+  const own = membersOf(element as HTMLElement);
+  const as = (spoken_kind: string, name: string | undefined) => ({ spoken_kind, ...called(name) });
+  if (own.isContentEditable)
+    return editorAround(element as HTMLElement) === element ? as('text field', toldName(element)) : undefined;
+  if (isLikeMap(element) && isLikePage(element)) return as('page', toldName(element));
+  if (own.matches(sliders) || (!hasWords(text) && own.querySelector(sliders)))
+    return as('slider', hasWords(text) ? toldName(element) : nameInBoxes(element).spoken_name);
+  if (own.matches('[role=checkbox]') && !hasWords(text)) return as('checkbox', givenName(element));
+  const list = own.closest('[role=combobox]');
+  const showsChoice = list && (list === element || (hasWords(text) && shortName(wordsIn(list)) === text));
+  const field = showsChoice ? list : hasWords(text) ? undefined : onlyFieldIn(element);
+  const name = field && nameOfField(field);
+  return name ? as(membersOf(field).matches('[role=combobox]') ? 'list' : 'text field', name) : undefined;
+}
+
+/** Whose it is, of many that say the same. */
+function ownerOf(element: Element, { text, namesakes = '' }: ElementSelector, name: string | undefined) {
+  if (membersOf(element).matches(fields)) return undefined;
+  const field = hasWords(text) ? openerOf(element) : fieldAround(element);
+  if (field) return nameOfField(field);
+  return hasWords(text) || !name ? undefined : wordsBeside(element, Number(namesakes.split('/')[1]) > 1);
+}
+
+/** A number in a calendar says less than what the page calls the day. */
+function dayOf(element: Element, text: string): string | undefined {
+  if (!/^\d{1,2}$/.test(text)) return undefined;
+  let part: Element | null = element;
+  for (let level = 0; part && level < mostBoxes; level++, part = parentElementOf(part)) {
+    const name = toldName(part);
+    if (name !== text && name?.match(/\d+/g)?.some(number => Number(number) === Number(text))) return name;
+  }
+  return undefined;
+}
+
+/** Fields of numbers have one to count up and one to count down. */
+function arrowOf(element: Element): string | undefined {
+  const { className } = membersOf(element);
+  const [, way] = (fieldAround(element) && /(?:^|[-_\s])(up|down)(?=$|[-_\s])/.exec(String(className))) ?? [];
+  return way;
 }
 
 /** An icon is called as the box that holds nothing else. Of several in one box each has its place, as the stars of a rating. */
@@ -57,39 +124,10 @@ function nameInBoxes(element: Element): SpokenNames {
 
 function placeAmongAlike(part: Element): string | undefined {
   const beside = Array.from(membersOf(parentElementOf(part) ?? document.body).children);
-  const alike = beside.filter(each => each.localName === part.localName);
+  const looksOf = (each: Element) => `${each.localName} ${membersOf(each).classList[0]}`;
+  const alike = beside.filter(each => looksOf(each) === looksOf(part));
   return alike.length < fewestAlike ? undefined : String(alike.indexOf(part) + 1);
 }
-
-/** What the page calls it, for those who cannot see it or rest the pointer there. */
-function givenName(element: Element): string | undefined {
-  const own = membersOf(element);
-  const names = [
-    labelOf(element),
-    own.getAttribute('aria-label'),
-    // Editors also tell there how to get help.
-    own.getAttribute('aria-label')?.split('. ')[0],
-    own.getAttribute('title'),
-    own.querySelector('title')?.textContent,
-    // Words that only a wider window shows.
-    own.textContent,
-  ];
-  return names.map(shortName).find(Boolean);
-}
-
-function labelOf(element: Element): string {
-  const own = membersOf(element);
-  const root = membersOf(maybeGetRootNode(element) as ParentNode);
-  const ids = own.getAttribute('aria-labelledby')?.trim().split(/\s+/) ?? [];
-  const labels = ids.map(id => root.querySelector(`[id="${CSS.escape(id)}"]`));
-  if (own.id) labels.push(root.querySelector(`label[for="${CSS.escape(own.id)}"]`));
-  return labels.map(label => label?.textContent ?? '').join(' ');
-}
-
-const shortName = (text: string | null | undefined): string | undefined => {
-  const name = compactWhitespace(text ?? '').replace(/\s*:$/, '');
-  return hasWords(name) && name.length <= longestName ? name : undefined;
-};
 
 /** What has no words in a cell is told by it: a day of a calendar by its date. */
 function nameOfCell(element: Element): string | undefined {
@@ -97,33 +135,22 @@ function nameOfCell(element: Element): string | undefined {
   const isDay = day && /^\d{4}-\d\d-\d\d$/.test(day);
   if (isDay) return new Date(`${day}T12:00`).toLocaleDateString('en-GB', { day: 'numeric', month: 'long' });
   const cell = membersOf(element).closest(cells);
-  return cell && cell !== element ? shortName(labelOf(cell) || cell.getAttribute('aria-label')) : undefined;
+  return cell && cell !== element ? toldName(cell) : undefined;
 }
 
-/** What the page calls the component in whose shadow tree the element is. */
+/** What the page calls the component in whose shadow tree the element is, or the one around that. */
 function nameOfComponent(element: Element): string | undefined {
   const root = maybeGetRootNode(element);
-  return root instanceof ShadowRoot ? givenName(root.host) : undefined;
-}
-
-/** What the head of the table says above the element. */
-function columnOf(element: Element): string | undefined {
-  const cell = membersOf(element).closest<HTMLElement>(cells);
-  if (!cell) return undefined;
-  const table = membersOf(cell).closest('table, [role=grid], [role=treegrid], [role=table]');
-  const at = cell.getAttribute('aria-colindex');
-  const head =
-    cell instanceof HTMLTableCellElement
-      ? headRowOver(cell)?.cells[cell.cellIndex]
-      : at && table?.querySelector(`[role=columnheader][aria-colindex="${CSS.escape(at)}"]`);
-  // Tables whose head stays in view show a copy of it, and hide their own.
-  return head && head !== cell ? shortName(getTextFromElement(head) || head.textContent) : undefined;
+  if (!(root instanceof ShadowRoot)) return undefined;
+  const { host } = root;
+  return givenName(host) ?? nameOfComponent(host);
 }
 
 /** The row's own name is known in small letters and without its marks; people know it as the page writes it. */
-function rowOf(element: Element, recorded: ElementSelector) {
+function rowOf(element: Element, recorded: ElementSelector, isTick: boolean) {
   const { own_row: known = '', namesakes = '', text = '' } = recorded;
-  const isOneOfSeveral = Number(namesakes.split('/')[1]) > 1;
+  // Tables may show the tick of a row only under the pointer.
+  const isOneOfSeveral = isTick || Number(namesakes.split('/')[1]) > 1;
   const row = membersOf(element).closest(`:is(${rows}):not(:has(th + th, [role=columnheader]))`);
   if (!known.includes(',') || !isOneOfSeveral || !row) return undefined;
   const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);

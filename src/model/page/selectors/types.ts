@@ -31,10 +31,14 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   text_before?: string;
   /** What stands with a field that has no name of its own; for people who read the step. */
   caption?: string;
-  /** What people call it where it shows no words; for them, too, as the next two. */
+  /** What people call it where it shows no words; for them, too, as the next ones. */
   spoken_name?: string;
   /** Which one it is of those that have the name together, such as the stars of a rating. */
   spoken_place?: string;
+  /** What it is for them, if that is not what the page makes it of: "list", "right edge". */
+  spoken_kind?: string;
+  /** Whose it is: of which field an arrow, of which entry a cross. */
+  spoken_owner?: string;
   /** What the row is called that it stands in. */
   spoken_row?: string;
   text_after?: string;

@@ -1,3 +1,4 @@
+import { isWholePage } from '../../../find/selectors/index.ts';
 import {
   buildStepArgumentString,
   type FindOptions,
@@ -125,9 +126,9 @@ function sentenceOf(step: KeyPressStep): Phrase {
   const names = isTyping ? humanizeKeys(presses.map(({ key }) => key)) : [];
   const keys = presses.map((press, at) => humanizeKeyInfo(step, press, names[at])).join(isTyping ? '' : ', ');
   const plain = keys.replace(/^Default: /, '');
-  // Nothing has the keyboard: the page hears of each key.
-  if (plain === keys && step.getTargetElementSelector()?.tag_name === 'body')
-    return say`<b>Press</b> ${keys}`;
+  const target = step.getTargetElementSelector();
+  // Nothing that people write in has the keyboard: the page hears of each key.
+  if (plain === keys && target && isWholePage(target)) return say`<b>Press</b> ${keys}`;
   return plain === keys
     ? say`<b>Press</b> ${keys} in ${findPhrase(step)}`
     : say`<b>Press</b> Default: ${plain} in ${findPhrase(step)}`;

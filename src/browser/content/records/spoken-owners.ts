@@ -1,0 +1,72 @@
+import {
+  getCaption,
+  getInputLabelFromElement,
+  maybeGetRootNode,
+  membersOf,
+  parentElementOf,
+} from '../../../model/page/dom/index.ts';
+import { columnOf, hasWords, labelsOf, shortName, toldName, wordsIn } from './given-names.ts';
+
+const fields = 'input:not([type=hidden]), select, textarea, [role=combobox], [role=spinbutton]';
+const entries =
+  'li, th, [role=columnheader], [role=listitem], [role=option], [role=tab], [role=treeitem], [role=button]';
+const things = 'a, button, input, select, textarea, [aria-label], [title], [tabindex]';
+const mostBoxes = 6;
+
+/** The only one in a part of the page. */
+export function onlyFieldIn(part: Element): Element | undefined {
+  const found = [...membersOf(part).querySelectorAll(fields)].filter(each =>
+    membersOf(each).checkVisibility(),
+  );
+  return found.length === 1 ? found[0] : undefined;
+}
+
+/** In a table its column says more than a label that each row has. Lists may be labelled by what is chosen. */
+export function nameOfField(field: Element): string | undefined {
+  const told = [
+    columnOf(field),
+    getInputLabelFromElement(field),
+    ...labelsOf(field),
+    membersOf(field).getAttribute('aria-label'),
+    getCaption(field),
+  ];
+  const shown = shortName(wordsIn(field));
+  return told.map(shortName).find(name => name && name !== shown);
+}
+
+/** Nobody comes to the arrows and crosses of a field by key: what has the focus has a purpose of its own. */
+export function fieldAround(element: Element): Element | undefined {
+  if (membersOf(element as HTMLElement).tabIndex >= 0) return undefined;
+  let part = parentElementOf(element);
+  while (part && !membersOf(part).querySelector(fields))
+    part = hasWords(wordsIn(part)) ? null : parentElementOf(part);
+  return part && !hasWords(wordsIn(part)) ? onlyFieldIn(part) : undefined;
+}
+
+/** The field whose list an entry is in. */
+export function openerOf(entry: Element): Element | undefined {
+  const list = membersOf(entry).closest('[role=option]') && membersOf(entry).closest('[role=listbox]');
+  if (!list?.id) return undefined;
+  const id = CSS.escape(list.id);
+  const root = membersOf(maybeGetRootNode(list) as ParentNode);
+  return root.querySelector(`[aria-controls~="${id}"], [aria-owns~="${id}"]`) ?? undefined;
+}
+
+/** What the entry says in which it is, or the smallest box with words, if there is nothing else in that. */
+export function wordsBeside(element: Element, isOneOfSeveral: boolean): string | undefined {
+  const around = parentElementOf(element);
+  const entry = around && membersOf(around).closest(entries);
+  if (!isOneOfSeveral && !entry) return undefined;
+  const isApart = (other: Element) =>
+    !membersOf(element).contains(other) && !membersOf(other).contains(element);
+  let part = around;
+  for (let level = 0; part && level < mostBoxes; level++, part = parentElementOf(part)) {
+    const own = membersOf(part);
+    const given = part === entry && toldName(part);
+    if (given) return given;
+    if (!entry && [...own.querySelectorAll(things)].some(isApart)) return undefined;
+    if (hasWords(wordsIn(part))) return shortName(wordsIn(part));
+    if (part === entry) return undefined;
+  }
+  return undefined;
+}

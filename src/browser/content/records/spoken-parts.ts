@@ -1,0 +1,92 @@
+import { elementsAtPoint, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { hasWords, shortName, wordsIn } from './given-names.ts';
+
+const mostBoxes = 3;
+/** Of the size of the whole: how near the middle something is no edge of it. */
+const middle = 0.25;
+/** Between a line and what stands before it there may be another one. */
+const besidePixels = 4;
+/** In its heights. */
+const narrowestLine = 5;
+const smallestPage = 1 / 4;
+
+/** The nearest box that says something. */
+function wholeOf(part: Element): Element | undefined {
+  let whole = parentElementOf(part);
+  for (let level = 1; whole && level < mostBoxes && !hasWords(wordsIn(whole)); level++)
+    whole = parentElementOf(whole);
+  return whole && shortName(wordsIn(whole)) ? whole : undefined;
+}
+
+const boxOf = (element: Element): DOMRect => membersOf(element).getBoundingClientRect();
+
+/** Where the pointer shows that something can be pulled larger: "right edge", "bottom right corner". */
+export function edgeOf(handle: Element): SpokenEdge | undefined {
+  const { cursor } = getComputedStyle(handle);
+  if (!cursor.endsWith('-resize')) return undefined;
+  const { left, top, width, height } = boxOf(handle);
+  const [x, y] = [left + width / 2, top + height / 2];
+  const before = membersOf(handle).previousElementSibling ?? parentElementOf(handle)?.previousElementSibling;
+  return edgeAt(wholeOf(handle), x, y, cursor) ?? edgeAt(before, x, y, cursor);
+}
+
+interface SpokenEdge {
+  spoken_name: string;
+  spoken_kind: string;
+}
+
+function edgeAt(
+  whole: Element | null | undefined,
+  x: number,
+  y: number,
+  cursor: string,
+): SpokenEdge | undefined {
+  const spoken_name = whole && shortName(wordsIn(whole));
+  if (!spoken_name) return undefined;
+  const { left, top, width, height } = boxOf(whole);
+  const [across, down] = [(x - left) / width - 0.5, (y - top) / height - 0.5];
+  const isAcross = !/^(?:n|s|ns|row)-/.test(cursor);
+  const isDown = !/^(?:e|w|ew|col)-/.test(cursor);
+  const side = isAcross && Math.abs(across) > middle ? (across > 0 ? 'right' : 'left') : '';
+  const end = isDown && Math.abs(down) > middle ? (down > 0 ? 'bottom' : 'top') : '';
+  if (!side && !end) return undefined;
+  return { spoken_name, spoken_kind: side && end ? `${end} ${side} corner` : `${side || end} edge` };
+}
+
+/** Of what lies over the words of something, to take hold of it. */
+export function nameBelow(cover: Element): string | undefined {
+  const whole = wholeOf(cover);
+  if (!whole) return undefined;
+  const { left, top, right, bottom } = boxOf(cover);
+  const texts = document.createTreeWalker(whole, NodeFilter.SHOW_TEXT);
+  const range = document.createRange();
+  let hasSome = false;
+  while (texts.nextNode()) {
+    range.selectNodeContents(texts.currentNode);
+    const text = range.getBoundingClientRect();
+    const isOver = text.left >= left && text.right <= right && text.top >= top && text.bottom <= bottom;
+    if (text.width && !isOver) return undefined;
+    hasSome ||= text.width > 0;
+  }
+  return hasSome ? shortName(wordsIn(whole)) : undefined;
+}
+
+/** Of a line on which things lie where they belong, what stands before it at the same height. */
+export function headOfLine(line: Element): string | undefined {
+  const { left, top, bottom, width, height } = boxOf(line);
+  if (width < height * narrowestLine) return undefined;
+  const isAsHigh = (each: Element) =>
+    Math.abs(boxOf(each).top - top) <= besidePixels && Math.abs(boxOf(each).bottom - bottom) <= besidePixels;
+  const head = elementsAtPoint(left - besidePixels, (top + bottom) / 2).find(
+    each => isAsHigh(each) && !membersOf(each).contains(line),
+  );
+  return head && shortName(wordsIn(head));
+}
+
+/** A map, a board, the room in which everything lies. */
+export function isLikePage(element: Element): boolean {
+  const { left, top, right, bottom } = boxOf(element);
+  const width = Math.min(right, innerWidth) - Math.max(left, 0);
+  const height = Math.min(bottom, innerHeight) - Math.max(top, 0);
+  return Math.min(width, height) > 0 && width * height >= innerWidth * innerHeight * smallestPage;
+}
