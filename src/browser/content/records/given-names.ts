@@ -1,5 +1,11 @@
 import { headRowOver } from '../../../find/index.ts';
-import { cells, getTextFromElement, maybeGetRootNode, membersOf } from '../../../model/page/dom/index.ts';
+import {
+  cells,
+  getTextFromElement,
+  maybeGetRootNode,
+  membersOf,
+  renderedText,
+} from '../../../model/page/dom/index.ts';
 import { compactWhitespace } from '../../../model/page/index.ts';
 
 /** Nobody reads a longer one. */
@@ -12,11 +18,14 @@ export const shortName = (text: string | null | undefined): string | undefined =
   return hasWords(name) && name.length <= longestName ? name : undefined;
 };
 
-/** Of a drawing, all that is written in it. */
+/** So much is no name, whatever of it can be seen: nothing is laid out to find out. */
+const longestRead = 500;
+
+/** What people read in it; of a drawing, all that is written there. */
 export const wordsIn = (element: Element): string => {
-  // biome-ignore lint/performance/useDomNodeTextContent: nobody sees hidden texts
-  const { innerText, textContent } = membersOf(element as HTMLElement);
-  return innerText ?? textContent ?? '';
+  const { textContent } = membersOf(element);
+  const isLong = (textContent?.length ?? 0) > longestRead;
+  return (isLong ? undefined : renderedText(element)) ?? textContent ?? '';
 };
 
 const firstOf = (texts: readonly (string | null | undefined)[]) => texts.map(shortName).find(Boolean);
