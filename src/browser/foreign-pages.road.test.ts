@@ -738,10 +738,7 @@ const visits: Visit[] = [
       await page.mouse.up(second);
       await shortcut('b');
     },
-    steps: [
-      'Double-click on the <p> element with text "Dear all"',
-      'Press Ctrl+b in a text field',
-    ],
+    steps: ['Double-click on the <p> element with text "Dear all"', 'Press Ctrl+b in a text field'],
     holds: 'text.innerHTML',
   },
   {

@@ -68,7 +68,7 @@ const outside = 'Switch context to the root frame';
 
 test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
   ['the icon of a button', () => click('#cart path'), ['Click on the "Cart" button']],
-  ['a word of a link', () => click('#details b'), ['Click on the link "Details" to SITE/#details']],
+  ['a word of a link', () => click('#details b'), ['Click on the link "Details"']],
   [
     'a link that is opened beside the test',
     async () => {
