@@ -1,5 +1,11 @@
 import type { Test } from '../../api/models/index.ts';
-import { type Flow, getFlowDescription, isDefaultFlow, type Snippet } from '../../model/steps/index.ts';
+import {
+  type Flow,
+  getFlowDescription,
+  isDefaultFlow,
+  isOwnFlow,
+  type Snippet,
+} from '../../model/steps/index.ts';
 import { getLanguage } from '../../shell/settings/settings.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { trainerPorts } from '../host/ports.ts';
@@ -18,7 +24,7 @@ import { updateTrainingSession } from '../store/slices/training.ts';
 import { setVariablesAsPristine } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
 import { updateVariables } from '../variables/update-variables.ts';
-import { getFlowsOfTest, isToBeWritten } from './flows-of-test.ts';
+import { getFlowsOfTest, isStored, isToBeWritten, toFlowRecord } from './flows-of-test.ts';
 
 /**
  * A save leaves alone what the user has not touched, and others may have made something else of it: from now on the
@@ -78,13 +84,17 @@ async function readFlows({ id }: Test, branchName: string): Promise<Flow[] | und
   }
 }
 
-/** Of the shared flows that the user has not changed since the save. */
+/** Of the flows that the user has not changed since the save. */
 function compare(state: RootState, stored: Flow[], branchName: string) {
   const known = new Map<string, Flow>();
+  const workspaceId = getTrainingSessionState(state).organizationId ?? '';
   for (const flow of getFlowsOfTest(state)) {
     const { flowStep, stored: own } = flow;
-    const isShared = flowStep && !flowStep.flowError && own?.invariant_id && !isDefaultFlow(own);
-    if (isShared && !isToBeWritten(state, flow, branchName)) known.set(own.invariant_id!, own);
+    if (!own?.invariant_id || isDefaultFlow(own) || flowStep?.flowError) continue;
+    const isUntouched = flowStep
+      ? !isToBeWritten(state, flow, branchName)
+      : isStored(toFlowRecord(state, flow, workspaceId), own, branchName);
+    if (isUntouched) known.set(own.invariant_id, own);
   }
   const changed = stored.filter(({ invariant_id, version }) => {
     const own = known.get(invariant_id ?? '');
@@ -113,9 +123,11 @@ function namesOf(
 function tell(changed: Flow[], missing: Flow[]): string {
   const flowsIn = (flows: Flow[]) => {
     const names = flows.map(flow =>
-      translate('trainer:save.others.flow', { name: getFlowDescription(flow) }),
+      isOwnFlow(flow)
+        ? translate('trainer:save.others.steps')
+        : translate('trainer:save.others.flow', { name: getFlowDescription(flow) }),
     );
-    return { flows: new Intl.ListFormat(getLanguage()).format(names) };
+    return { flows: new Intl.ListFormat(getLanguage()).format(new Set(names)) };
   };
   // A test without a flow matters more than one with another flow.
   if (missing.length) return translate('trainer:save.others.deleted', flowsIn(missing));

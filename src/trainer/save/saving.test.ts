@@ -282,6 +282,28 @@ test('after a save the list has what others have made of flows that the user lef
   expect((await api.tests.getTest(session().journey.id!)).flows).toContain(other.invariant_id);
 });
 
+test('after a save the list has the steps that others have given the test beside those of the user', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  record('b');
+  await save();
+  const [first] = (await api.tests.getFlowsInTest(session().journey.id!)).flows!;
+  await api.flows.updateFlow(first!.id!, { script: 'echo("a")\necho("theirs")' } as never);
+  record('c');
+  await save();
+  expect(response()).toMatchObject({
+    level: 'warning',
+    message: expect.stringContaining('changed steps of this test'),
+  });
+  expect([steps(), isUnsaved()]).toEqual([['a', 'theirs', undefined, 'b', 'c'], false]);
+  // Recording goes on where it was, and their steps can be changed like the others.
+  record('d');
+  store.dispatch(deleteStep([0]));
+  await save();
+  expect([response(), await stored()]).toEqual([{}, ['theirs', 'login', 'b c d']]);
+});
+
 test('what the service has made without an answer is not made again', async () => {
   store.dispatch(placeFlow({ flow: { description: 'New shared flow' } }));
   record('a');

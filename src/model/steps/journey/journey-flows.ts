@@ -86,6 +86,22 @@ export class JourneyFlows {
     this.updateFlow(flow);
   }
 
+  /** The same for the steps that stand side by side, counted from the start of the test. */
+  replaceOwnSteps(
+    position: number,
+    ...[flow, variables, snippets]: Parameters<JourneyFlows['replaceFlow']>
+  ): void {
+    const starts = [...this.steps.keys()].filter(
+      at => !isStepWithReusableFlow(this.steps[at]) && (!at || isStepWithReusableFlow(this.steps[at - 1])),
+    );
+    const start = starts[position];
+    if (start === undefined) return;
+    const next = this.steps.findIndex((step, at) => at > start && isStepWithReusableFlow(step));
+    const flowSteps = new FlowSteps();
+    this.importSteps(flow, flowSteps, variables, snippets);
+    this.steps.splice(start, (next < 0 ? this.steps.length : next) - start, ...flowSteps.steps);
+  }
+
   private importSteps(
     flow: Flow,
     flowSteps: FlowSteps,

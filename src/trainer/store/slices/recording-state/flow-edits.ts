@@ -5,6 +5,7 @@ import {
   flowKeyOf,
   getLastStepForIndex,
   type ImportedFlowInfo,
+  isOwnFlow,
   isStepWithReusableFlow,
   type JourneyFlows,
   type Snippet,
@@ -155,12 +156,20 @@ const takeOthersVersion: Reduction<RecordingState, ActionOf<typeof actions.takeO
     if (missing.includes(flowKeyOf(step)!)) Object.assign(own, { flow: undefined, flowError: 'missing' });
   }
   for (const key of missing) delete flowSteps.importedFlowInfo[key];
-  for (const flow of flows) flowSteps.replaceFlow(flow, variables, snippets);
-  const [position = 0, ...inside] = state.nextStepIndex;
+  const [cursor = 0, ...inside] = state.nextStepIndex;
+  const atCursor = flowSteps.steps[cursor];
+  const own = trainingSession.journey.journeyFlows.filter(isOwnFlow);
+  for (const flow of flows) {
+    const place = own.findIndex(({ invariant_id }) => invariant_id === flow.invariant_id);
+    if (isOwnFlow(flow)) flowSteps.replaceOwnSteps(place, flow, variables, snippets);
+    else flowSteps.replaceFlow(flow, variables, snippets);
+  }
+  const moved = atCursor ? flowSteps.steps.indexOf(atCursor) : flowSteps.steps.length;
+  const position = moved < 0 ? cursor : moved;
   const isInside = inside.length > 0 && !missing.includes(flowKeyOf(flowSteps.steps[position]) ?? '');
   next.nextStepIndex = insertionIndex({
     ...next,
-    nextStepIndex: isInside ? state.nextStepIndex : [position],
+    nextStepIndex: isInside ? [position, ...inside] : [position],
   });
   const after = hashOfTest(next);
   const hashes = Object.entries(state.savedStateHashes);
