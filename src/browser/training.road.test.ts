@@ -160,7 +160,7 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       await click('#editor');
       await type('Once upon\na time');
     },
-    ['Click on "Story"', 'Enter "Once upon a time" in "Story"'],
+    ['Click on the "Story" text field', 'Enter "Once upon a time" in the "Story" text field'],
   ],
   [
     'a drag',

@@ -145,12 +145,12 @@ const visits: Visit[] = [
       }
     },
     steps: [
-      'Click on "Tag"',
-      'Enter "one" in "Tag"',
-      'Press , in "Tag"',
-      'Enter "two" in "Tag"',
-      'Press , in "Tag"',
-      'Enter "three" in "Tag"',
+      'Click on the "Tag" text field',
+      'Enter "one" in the "Tag" text field',
+      'Press , in the "Tag" text field',
+      'Enter "two" in the "Tag" text field',
+      'Press , in the "Tag" text field',
+      'Enter "three" in the "Tag" text field',
     ],
     holds: 'document.body.innerText',
   },

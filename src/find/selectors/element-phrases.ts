@@ -75,7 +75,8 @@ export const isWholePage = ({ tag_name, spoken_kind }: ElementSelector): boolean
 function spokenPhrase(target: ElementSelector): Phrase | undefined {
   const { tag_name = '', spoken_kind: kind = '', spoken_name: name, spoken_place: place } = target;
   if (tag_name === 'body' || (kind === 'page' && !name)) return say`the page`;
-  if (spokenKinds.includes(kind))
+  // What is written in one of several editors tells which.
+  if (spokenKinds.includes(kind) && (name || !target.text))
     return name ? say`the ${phraseOf(`{} ${kind}`, named(name))}` : say`a ${phraseOf(kind)}`;
   if (!name) return undefined;
   if (edges.includes(kind)) return phraseOf(`the ${kind} of {}`, named(name));

@@ -19,7 +19,6 @@ import {
   getShadowParentsOf,
   type WithElementSelectors,
 } from './shadow-parents.ts';
-import { spokenNamesOf } from './spoken-names.ts';
 
 /** Something that happened in the page, as the main process makes steps of it. */
 export interface RecordMessage extends BaseEventMessage, WithElementSelectors, Partial<ElementDescription> {
@@ -106,8 +105,7 @@ export function leaveOutText(message: Partial<RecordMessage>, element: Element):
   if (!target?.text) return;
   const { text: _, ...untold } = target;
   // Without it, it is told from other elements.
-  const signs = withSigns(untold, element);
-  const own = { ...signs, ...spokenNamesOf(element, signs) };
+  const own = withSigns(untold, element);
   message.elementSelectors = ancestors.length ? [own, ...ancestors] : own;
 }
 

@@ -84,7 +84,7 @@ test.each([
     '<u> element with class name "next"',
   ],
   ['u', `<u ${at('0, 100vw, 100vh')} class="board"></u>`, 'page'],
-  ['u', '<u contenteditable class="editor">Some words</u>', 'a text field'],
+  ['u', '<u contenteditable class="editor"></u>', 'a text field'],
 ])('%s in %s is called as people call it', (selector, html, expected) => {
   document.body.innerHTML = html;
   const element = document.querySelector(selector)!;
