@@ -71,13 +71,13 @@ function FlowParametersForm({ handleCancel }: { handleCancel: () => void }) {
   return (
     <>
       <p>{text('trainer.import.flows.parameters.description')}</p>
-      <FlowParameterRows />
+      <FlowParameterRows autoFocus />
       <PairedSubmitButtons handleCancel={handleCancel} saveComponent={text('trainer.flow.parameters.done')} />
     </>
   );
 }
 
-export function FlowParameterRows() {
+export function FlowParameterRows({ autoFocus = false }) {
   const { control } = useFormContext();
   const parameters: FlowParameterRow[] = useWatch({ control, name: FIELD__FLOW_PARAMETERS }) ?? [];
   return parameters.map(({ name, defaultValue }, at) => (
@@ -88,6 +88,7 @@ export function FlowParameterRows() {
         name={`${FIELD__FLOW_PARAMETERS}.${at}.overrideValue`}
         placeholder={defaultValue}
         ariaLabel={`flow.${name}`}
+        autoFocus={autoFocus && at === 0}
       />
     </div>
   ));

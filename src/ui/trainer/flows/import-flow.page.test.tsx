@@ -31,13 +31,16 @@ test('a flow comes in at the cursor, with the values that this test gives it', a
   await type('customer');
   await click('Add a customer');
   await click('Insert');
-  await click('flow.name');
+  const city = await control('flow.city');
+  await vi.waitFor(() => expect(document.activeElement).toBe(city));
   expect(await faults()).toEqual([]);
+  await type('Osaka');
+  await click('flow.name');
   await type('Ada');
   await press('Enter');
   await vi.waitFor(() => expect(readList(place)).toBe('Add a customer | a'));
   expect(getRecordedSteps(main.getState())[0]).toMatchObject({
-    flowConfiguration: { parameters: { name: 'Ada' } },
+    flowConfiguration: { parameters: { city: 'Osaka', name: 'Ada' } },
   });
 });
 
