@@ -60,14 +60,15 @@ test('a snippet is written by hand and by the AI, and saved as what the user cho
 });
 
 test('a prompt that failed can be tried again, and its answer rated once', async () => {
-  const prompt = vi.fn().mockRejectedValueOnce(new Error()).mockResolvedValue({ body: 'x', promptId: 'q' });
+  const refusal = Object.assign(new Error('Not here'), { status: 501 });
+  const prompt = vi.fn().mockRejectedValueOnce(refusal).mockResolvedValue({ body: 'x', promptId: 'q' });
   await show(<AiPromptPanel ariaLabel="Prompt" onPrompt={prompt} workspaceId="w" />);
   await click('Prompt');
   await type('a');
   await press('Alt+Enter');
   expect(prompt).not.toHaveBeenCalled();
   await click('Generate');
-  await vi.waitFor(() => expect(document.body.textContent).toContain('The code could not be generated.'));
+  await vi.waitFor(() => expect(document.body.textContent).toContain('generated. This service has no AI.'));
   await click('Generate');
   answer = () => new Response('{}');
   await click('No, it was not helpful');

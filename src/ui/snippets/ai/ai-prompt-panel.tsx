@@ -1,4 +1,5 @@
 import { type KeyboardEvent, type ReactNode, useState } from 'react';
+import { statusOf } from '../../../api/client/failure-status.ts';
 import { messageOf } from '../../../model/page/reporting.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { useNotice } from '../../kit/notices.tsx';
@@ -20,6 +21,9 @@ export interface AiPromptPanelProps
   value?: string;
   workspaceId?: string | undefined;
 }
+
+/** The status with which a service says that it has nobody for this. */
+const notServed = 501;
 
 const ratings = {
   up: { rating: 1, rating_raw: 'thumbs_up' },
@@ -53,7 +57,7 @@ export function AiPromptPanel({
       setResult(next);
       onAfterPrompt?.();
     } catch (error) {
-      const reason = messageOf(error);
+      const reason = statusOf(error) === notServed ? text('genai.prompt.no.ai') : messageOf(error);
       notify(text('genai.prompt.code.generator.unable.to.generate', { reason }), { kind: 'error' });
     } finally {
       setSubmitting(false);
