@@ -161,3 +161,23 @@ describe('In a list', () => {
     expect(performance.now() - start).toBeLessThan(5_000);
   });
 });
+
+test('each day of two months that stand side by side is found, though both show days of the next month', async () => {
+  const month = (name: string, first: number, days: number) => {
+    const cells = Array.from({ length: 42 }, (_, at) => {
+      const day = at - first + 1;
+      return `<td class="${day < 1 || day > days ? 'other' : 'own'}">${day < 1 ? 30 + day : day > days ? day - days : day}</td>`;
+    });
+    const weeks = [0, 7, 14, 21, 28, 35].map(at => `<tr>${cells.slice(at, at + 7).join('')}</tr>`);
+    const head = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'].map(day => `<th>${day}</th>`);
+    return `<section><h2>${name}</h2><table><tr>${head.join('')}</tr>${weeks.join('')}</table></section>`;
+  };
+  document.body.innerHTML = month('April', 3, 30) + month('May', 5, 31);
+  const missed: string[] = [];
+  for (const day of document.querySelectorAll('.own')) {
+    const { foundElement } = await replay(record(day));
+    if (foundElement !== day)
+      missed.push(`${day.textContent} of ${day.closest('section')!.textContent.slice(0, 5)}`);
+  }
+  expect(missed).toEqual([]);
+});

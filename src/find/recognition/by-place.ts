@@ -16,7 +16,9 @@ export function findByPlace({
   recorded,
   then,
   candidates,
+  others,
   namesakes,
+  everyNamesake,
   ofKind,
   compareRow,
 }: Search): Candidate | undefined {
@@ -63,10 +65,11 @@ export function findByPlace({
     const isOnly = count === 1 && likeness >= (isAlone ? similarNames : otherNumbers);
     return isOnly ? enoughAround.only : enoughAround.alike;
   };
-  const isPlaceKept = !count || namesakes.length === count;
-  const atPlace = isPlaceKept ? namesakes[place - 1] : undefined;
+  const isPlaceKept = !count || everyNamesake.length === count;
+  const atPlace = isPlaceKept ? everyNamesake[place - 1] : undefined;
   // With a row more, or one less, the same place is another's.
-  const inPlace = atPlace && (isTold || compareRow(atPlace.element) === 'same') ? atPlace : undefined;
+  const isOfRow = atPlace && !others.has(atPlace) && (isTold || compareRow(atPlace.element) === 'same');
+  const inPlace = isOfRow ? atPlace : undefined;
   const elements = rivalsAmong(alike);
   const isInPlace = inPlace && !inPlace.codes.changed && isWhereItWas(recorded, inPlace.element, elements);
   const around = isTold ? recorded : {};

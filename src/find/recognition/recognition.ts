@@ -58,12 +58,12 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
 
 /** Of several that look the same, another one may be missing: then the found one has to be told from the rest. */
 function isSomebodyElse(
-  { recorded, then, compareRow, namesakes }: Search,
+  { recorded, then, compareRow, namesakes, everyNamesake }: Search,
   { element, codes }: Candidate,
 ): boolean {
   const { own_area: area, stands_by } = recorded;
   // They only look different now.
-  const areComplete = namesakes.length >= (then.count ?? Number.POSITIVE_INFINITY);
+  const areComplete = everyNamesake.length >= (then.count ?? Number.POSITIVE_INFINITY);
   const isInItsRow = () =>
     isRowCalled(recorded) &&
     compareRow(element) === 'same' &&
@@ -129,7 +129,19 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
     ? calledSo.filter(candidate => isInItsRow(candidate) && !isDrawnOtherwise(candidate.element))
     : [];
   const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
-  return { recorded, then, candidates, others, namesakes, calledSo, inItsRow, ofKind, compareRow };
+  const everyNamesake = all.filter(isNamesake);
+  return {
+    recorded,
+    then,
+    candidates,
+    others,
+    namesakes,
+    everyNamesake,
+    calledSo,
+    inItsRow,
+    ofKind,
+    compareRow,
+  };
 }
 
 /** Of several icons in a row, each does something else. One that is alone there may show how things are. */

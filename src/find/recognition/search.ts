@@ -17,6 +17,8 @@ export interface Search {
   /** Those that belong to another row, some of which may be candidates, and none the recorded one. */
   others: ReadonlySet<Candidate>;
   namesakes: readonly Candidate[];
+  /** With those of other rows, in their order on the page. */
+  everyNamesake: readonly Candidate[];
   /** Those whose names are the most like the recorded one. */
   calledSo: readonly Candidate[];
   /** Those of them that stand in the recorded row, where each row may have one. */

@@ -10,7 +10,7 @@ import { languageOf } from './languages.ts';
 import { ownMarkOf } from './marks.ts';
 import { hasName, isField } from './names.ts';
 import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
-import { hasSilentRows, neighboursOf, ownerOf } from './neighbours.ts';
+import { hasSilentRows, neighboursOf, ownerOf, standsBy } from './neighbours.ts';
 import { likesBeside, ownNameOf } from './own-name.ts';
 import { ownRowOf, placeOfRow } from './own-row.ts';
 import { wordsOfDrawing } from './pictures.ts';
@@ -76,7 +76,9 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const ownName = isField(selector) ? undefined : ownNameOf(element);
   const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
-  const neighbours = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
+  const beside = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
+  // A replay takes no word of the next row for a name, such as the day before.
+  const neighbours = beside && standsBy(element, beside, namesakes.length > 1) ? beside : undefined;
   // Each question of a form may be answered with "yes".
   const isOfPlace = (code: string) =>
     ((isRowNamed || neighbours) && countsPlaces(element, code === 'value' ? 'name' : code, namesakes)) ||
