@@ -50,15 +50,11 @@ export class DraggedEntry {
     const text = membersOf(entry).textContent?.trim();
     const around = this.places.map(({ element }) => element);
     const stacked = elementsAtPoint(x, y).filter(
-      element => !membersOf(entry).contains(element) && this.pageBefore.has(element) && !isCover(element),
+      element => !holds(entry, element) && this.pageBefore.has(element) && !isCover(element),
     );
     const other = stacked.find(element => {
       // A list that has taken the entry in says nothing of its place there.
-      if (
-        around.includes(element) ||
-        membersOf(element).contains(entry) ||
-        element === document.documentElement
-      )
+      if (around.includes(element) || holds(element, entry) || element === document.documentElement)
         return false;
       // Pages also let a likeness of the entry follow the pointer.
       const isLikeness = text !== '' && this.pageBefore.textOf(element).trim() === text;
@@ -143,7 +139,7 @@ export class DraggedEntry {
 
   /** The page has put it there meanwhile: its text is a part of the other's. */
   isIn(element: Element): boolean {
-    return membersOf(element).contains(this.findMoved());
+    return holds(element, this.findMoved());
   }
 
   forget(): void {
@@ -190,7 +186,7 @@ export class DraggedEntry {
   private entryAround(inside: Element, entry: Element): Element {
     const { localName, classList } = membersOf(entry);
     const around = new Set(this.places.map(({ element }) => element));
-    for (let at: Element | null = inside; at && !around.has(at); at = parentElementOf(at)) {
+    for (let at: Element | null = inside; at && !around.has(at); at = elementAround(at)) {
       if (membersOf(at).localName === localName && (!classList.length || sharesClass(at, classList)))
         return at;
     }
@@ -232,6 +228,13 @@ function sizeOf(element: Element): Size {
 function elementAround(element: Element): Element | null {
   const root = membersOf(element).getRootNode();
   return parentElementOf(element) ?? (root instanceof ShadowRoot ? root.host : null);
+}
+
+/** Also in its shadow root, as a component does. */
+export function holds(element: Element, inside: Element): boolean {
+  let at: Element | null = inside;
+  while (at && at !== element) at = elementAround(at);
+  return at !== null;
 }
 
 function siblingsOf(element: Element): Element[] {

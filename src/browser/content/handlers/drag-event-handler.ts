@@ -14,7 +14,7 @@ import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import { describeAsBefore } from '../before-drag.ts';
 import { caretBeside } from '../caret-beside.ts';
 import type { ContentStore } from '../content-store.ts';
-import { DraggedEntry } from '../dragged-entry.ts';
+import { DraggedEntry, holds } from '../dragged-entry.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import { HoverOpeners } from '../hover-openers.ts';
 import { PageChange } from '../page-change.ts';
@@ -188,7 +188,7 @@ export class DragEventHandler extends ContentEventHandler {
     }
     if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
     const { path, target } = adjustTarget(event.target, getEventPath(event));
-    if (!path || !target || membersOf(this.pointerDownInfo.target).contains(target)) return;
+    if (!path || !target || holds(this.pointerDownInfo.target, target)) return;
     this.pointerDownInfo.entry?.see(target);
     if (target !== this.pointerUpInfo.target) {
       this.pointerUpInfo = { target, xPath: createXpathFromPathArray(path), isHtml5: true };
