@@ -26,7 +26,7 @@ import { endArrival, seeArrival } from './pointer-classes.ts';
 import { tellingPlace } from './press-place.ts';
 import { pressedElement } from './pressed-element.ts';
 import { RecordingHandlers } from './recording-handlers.ts';
-import { describeAtRest, describeElement } from './records/element-description.ts';
+import { describeAtRest, describeElement, readAgain } from './records/element-description.ts';
 import { sendOnceAnswered } from './records/send-once-answered.ts';
 import { SelectionMode } from './selection-mode.ts';
 import { TRAINER_FRAME_ACTION, TrainerFrameAction } from './trainer-frames.ts';
@@ -132,6 +132,7 @@ test.each([
     '<p id="it" style="width: 200px">Ann</p><style>p::after { content: "×" }</style>',
     100,
   ],
+  ['one of the signs of a button', '<button id="it" style="width: 200px">▴ ▪ <i>▾</i></button>', 100],
   ['a word of an entry', '<div role="option" id="it" style="width: 200px">Ann <i>Lee</i></div>', undefined],
   ['an entry', '<p id="it" style="width: 200px">Ann</p>', undefined],
 ])('%s is pressed where it was pressed, if that tells anything', (_, html, place) => {
@@ -165,6 +166,17 @@ test('an entry that is dragged by its handle lands on another one, whatever room
   expect(entry.targetAt(x + 50, y - height / 2)).toEqual({ element: three, isOther: true });
   expect(entry.pathBefore(three!, '//body[1]/ul[1]/li[2]')).toBe('//body[1]/ul[1]/li[3]');
   expect(entry.pathBefore(two!.firstElementChild!, '//ul[1]/li[1]/i[1]')).toBe('//ul[1]/li[2]/i[1]');
+});
+
+test('an entry that is dragged by a handle in a component lands on another one, not on its own handle', () => {
+  show('<p>Ann <span></span></p><p id="it">Ben <span></span></p>');
+  for (const handle of document.querySelectorAll('span'))
+    handle.attachShadow({ mode: 'open' }).innerHTML = '<b>=</b>';
+  const [ann, ben] = [find('p'), find('#it')];
+  const entry = new DraggedEntry(find('span').shadowRoot!.querySelector('b')!);
+  const { left, top } = find('#it span').getBoundingClientRect();
+  ann.style.transform = `translateY(${ben.getBoundingClientRect().top - ann.getBoundingClientRect().top}px)`;
+  expect(entry.targetAt(left + 3, top + 9)).toEqual({ element: ben, isOther: true });
 });
 
 test('what is dropped on a line of a grid lies on what is below', () => {
@@ -309,6 +321,16 @@ test.each([
   expect(isEntry).toBe(entry && true);
   expect(openers.openersOf(button)).toEqual(shownBy.map(each => find(each)));
   openers.end();
+});
+
+test('a sign that opens and closes something is known by how it looks at each press', () => {
+  show('<p>Engine <i class="sign open"></i></p>');
+  const cache = new ElementFullSelectorCache();
+  const look = () => [describeElement(find('i'), cache).elementSelectors].flat()[0]!.class_name;
+  const before = look();
+  find('i').className = 'sign closed';
+  readAgain();
+  expect([before, look()]).toEqual(['sign open', 'sign closed']);
 });
 
 test('a tip that comes up in a button is no part of its name, a text that takes the place of another is', () => {

@@ -79,16 +79,20 @@ function partInMiddle(element: Element): Element {
   return middle && own.contains(middle) ? middle : element;
 }
 
-const entryRoles = ['button', 'link', 'menuitem', 'option', 'tab'];
-const entries = ['a', 'button', ...entryRoles.map(role => `[role=${role}]`)].join();
+const buttons = 'button, [role=button], [role=radio]';
+const entries = `a, ${buttons}, [role=link], [role=menuitem], [role=option], [role=tab]`;
 
-/** Entries hold signs that may do something of their own, which only the page knows. Of a star, one half may count less. */
+/**
+ * Entries hold signs that may do something of their own, which only the page knows. Of a star, one half may count less, and
+ * of two arrows one sorts downwards.
+ */
 function isPartOfEntry(hit: Element, entry: Element): boolean {
-  if (membersOf(entry).matches('[role=radio]') && !hasWord(entry))
-    return !isSamePart(hit, partInMiddle(entry));
   if (!membersOf(entry).matches(entries)) return false;
+  const inMiddle = partInMiddle(entry);
+  if (membersOf(entry).matches(buttons) && !hasWord(entry))
+    return inMiddle === entry || !isSamePart(hit, inMiddle);
   const isSign = !hasWord(hit) && hasWord(entry);
-  return isSign || ownPartOf(entry, partInMiddle(entry)) !== undefined;
+  return isSign || ownPartOf(entry, inMiddle) !== undefined;
 }
 
 const isSamePart = (one: Element, other: Element): boolean =>

@@ -6,7 +6,7 @@ import {
   type SelectorSearchResult,
   withSigns,
 } from '../../../find/index.ts';
-import { createXPathFromElement, membersOf } from '../../../model/page/dom/index.ts';
+import { createXPathFromElement, getClassNameFromElement, membersOf } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, type FindOptions, ignoreValueAttribute } from '../../../model/page/index.ts';
 import { readWithoutPointer } from '../pointer-classes.ts';
 import { spokenNamesOf } from './spoken-names.ts';
@@ -138,8 +138,12 @@ function refresh(
   const now = performance.now();
   if ((readAt.get(element) ?? Number.NEGATIVE_INFINITY) > Math.max(lastDeed, now - freshMs)) return known;
   readAt.set(element, now);
-  const [target, ...ancestors] = known as [ElementSelector];
-  const chain = [withSigns(target, element), ...ancestors];
+  const [{ class_name: _, ...target }, ...ancestors] = known as [ElementSelector];
+  const className = getClassNameFromElement(element);
+  const chain = [
+    withSigns({ ...target, ...(className && { class_name: className }) }, element),
+    ...ancestors,
+  ];
   cache.fullSelectorsByUuid.set(target.uuid!, chain);
   return chain;
 }
