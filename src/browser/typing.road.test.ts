@@ -285,6 +285,35 @@ const visits: Visit[] = [
     holds: 'text.innerText',
   },
   {
+    deed: 'an entry of a list that has waited in the page until it is called up',
+    page: `${text}<ul id="menu" style="position: absolute" hidden><li>Table</li></ul><script>
+        let timer;
+        text.oninput = () => {
+          clearTimeout(timer);
+          timer = setTimeout(() => { menu.hidden = !text.innerText.startsWith('/t'); }, 200);
+        };
+        text.addEventListener('keydown', event => {
+          if (event.key !== 'Enter' || menu.hidden) return;
+          event.preventDefault();
+          menu.hidden = true;
+          document.execCommand('insertText', false, 'able: ');
+        });
+      </script>`,
+    act: async () => {
+      await click('p', { across: 0.01 });
+      await keys('Home');
+      await page.keyboard.type('/t');
+      await page.waitForFunction('!menu.hidden');
+      await keys('Enter');
+      await page.keyboard.type('x');
+    },
+    steps: [
+      'Click on the <p> element with text "The quick fox jumps."',
+      'Press [HOME]/t[ENTER]x in a text field',
+    ],
+    holds: 'text.innerText',
+  },
+  {
     deed: 'a name over the one in a cell',
     page: `<table><tr><td tabindex="0">Bob<td>Rome</tr><tr><td tabindex="0">Ann<td>Bern</tr></table><script>
         onkeydown = ({ key, target }) => {

@@ -1,12 +1,9 @@
+import { anyComingUp, bringsUp } from '../../model/page/dom/index.ts';
 import { textOf } from './field-content.ts';
-import { isOwnElement } from './own-elements.ts';
 
 /** What a page shows by then comes with the letter. */
 const atOnceMs = 30;
 const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
-
-const addsElement = ({ addedNodes }: MutationRecord): boolean =>
-  [...addedNodes].some(node => node instanceof Element && !isOwnElement(node));
 
 /**
  * Pages let somebody write in peace before they show what may be meant, in a list below the field or at the caret; and they
@@ -24,7 +21,7 @@ class LateAnswer {
     else this.isThere = false;
     if ([...key].length > 1 || altKey || ctrlKey || metaKey) return;
     this.writtenAt = performance.now();
-    this.observer.observe(document, { childList: true, subtree: true });
+    this.observer.observe(document, anyComingUp);
   }
 
   /** What a replay has to know of the key. */
@@ -50,7 +47,7 @@ class LateAnswer {
   }
 
   private note(changes: MutationRecord[]): void {
-    if (this.isThere || performance.now() - this.writtenAt < atOnceMs || !changes.some(addsElement)) return;
+    if (this.isThere || performance.now() - this.writtenAt < atOnceMs || !bringsUp(changes)) return;
     this.isThere = true;
     this.observer.disconnect();
   }

@@ -1,4 +1,4 @@
-import { elementsAtPoint } from '../../model/page/dom/index.ts';
+import { anyComingUp, bringsUp, elementsAtPoint } from '../../model/page/dom/index.ts';
 import type { Point } from './contract.ts';
 import { hasPageChanged } from './page-changes.ts';
 import { nextFrame } from './readiness.ts';
@@ -44,10 +44,7 @@ const isMoving = (): boolean =>
 export async function awaitElements(longestMs: number): Promise<void> {
   await new Promise<void>(resolve => {
     const observer = new MutationObserver(changes => {
-      const hasElement = changes.some(({ addedNodes }) =>
-        [...addedNodes].some(node => node instanceof Element),
-      );
-      if (hasElement && hasPageChanged(changes)) end();
+      if (bringsUp(changes)) end();
     });
     const timer = setTimeout(end, longestMs);
     function end(): void {
@@ -55,7 +52,7 @@ export async function awaitElements(longestMs: number): Promise<void> {
       observer.disconnect();
       resolve();
     }
-    observer.observe(document, { subtree: true, childList: true });
+    observer.observe(document, anyComingUp);
   });
   await nextFrame();
 }

@@ -6,6 +6,7 @@ export * from './app-state.ts';
 export * from './app-state-match.ts';
 export * from './assertable-values.ts';
 export * from './caret.ts';
+export * from './coming-up.ts';
 export * from './custom-find.ts';
 export * from './element-icon.ts';
 export * from './element-kinds.ts';
