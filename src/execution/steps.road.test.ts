@@ -164,6 +164,12 @@ test.each([
     'x',
     '«b».click()',
   ],
+  [
+    'has no room before',
+    'b { display: inline-flex; width: 0; overflow: hidden } #strip:hover b { width: 20px }',
+    '<svg width="20" height="20" viewBox="0 0 9 9" style="overflow: hidden"><path d="M0 0l9 9"/></svg>',
+    '«b svg».click()',
+  ],
   ['has no size before', '#strip:hover b::after { content: "x" }', '', '«b».click()'],
   [
     'floats',

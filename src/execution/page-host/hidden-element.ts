@@ -3,6 +3,7 @@ import { findOnlyNamesakeEvenHidden } from '../../find/recognition/hidden.ts';
 import { recogniseNow } from '../../find/recognition/latest.ts';
 import { compareRows } from '../../find/recognition/rows.ts';
 import {
+  elementAtOwnPath,
   getElementByXpath,
   getIconFromElement,
   isDisplayed,
@@ -11,24 +12,40 @@ import {
 import type { ElementSelector } from '../../model/page/index.ts';
 import { boxesOf } from './boxes.ts';
 import type { Point } from './contract.ts';
-import { pointsInView } from './points.ts';
+import { parentOf, pointsInView } from './points.ts';
 
 /** Rows, cards and entries of menus show more of themselves under the pointer; what is larger is the page itself. */
 const largestShare = 0.5;
 
 /** The recorded element, if it stands where it stood. */
-function elementInPlace({ xpath, text, tag_name }: ElementSelector): Element | undefined {
-  const element = xpath ? getElementByXpath(xpath) : undefined;
+function elementInPlace({ xpath, shadow_path, text, tag_name }: ElementSelector): Element | undefined {
+  const find = shadow_path ? findInComponents(shadow_path) : getElementByXpath;
+  const element = xpath ? find(xpath) : undefined;
   if (!element || element.localName !== tag_name) return undefined;
   return text && normalizeWholeText(element.textContent ?? '') !== normalizeWholeText(text)
     ? undefined
     : element;
 }
 
+/** `hosts`: the paths of the components around it, from the innermost outwards. */
+function findInComponents(hosts: string): (xpath: string) => Element | undefined {
+  let root: ParentNode | null | undefined = document;
+  for (const path of hosts.split(' in ').reverse()) root = root && elementAtOwnPath(path, root)?.shadowRoot;
+  return xpath => (root ? elementAtOwnPath(xpath, root) : undefined);
+}
+
+/** Also out of a component, and from what it shows in its slots. */
+function elementAround(element: Element): Element | null {
+  let at = parentOf(element);
+  while (at && !(at instanceof Element)) at = parentOf(at);
+  return at;
+}
+
 /** Many menus wait outside of the page until the pointer comes, and some signs have no size until then. */
 function canBeSeen(element: Element): boolean {
-  if (!isDisplayed(element)) return false;
-  const boxes = [element, ...element.children]
+  if (!isDisplayed(element) || isCutOff(element)) return false;
+  // A drawing without room draws nothing, whatever its parts would take.
+  const boxes = [element, ...(element instanceof SVGElement ? [] : element.children)]
     .flatMap(boxesOf)
     .filter(({ width, height }) => width && height);
   let [left, top] = [0, 0];
@@ -38,6 +55,17 @@ function canBeSeen(element: Element): boolean {
   }
   const isLeftOut = getComputedStyle(element).direction === 'ltr';
   return boxes.some(({ right, bottom }) => (right + left > 0 || !isLeftOut) && bottom + top > 0);
+}
+
+/** What it lies in has no room, as a place that opens under the pointer. */
+function isCutOff(element: Element): boolean {
+  for (let at: Element | null = element; at && at !== document.body; at = parentElementOf(at)) {
+    const { overflow, position } = getComputedStyle(at);
+    const { width, height } = at.getBoundingClientRect();
+    if (!(width && height) && /hidden|clip/.test(overflow) && at instanceof HTMLElement) return true;
+    if (['absolute', 'fixed'].includes(position)) return false;
+  }
+  return false;
 }
 
 export function isShown(selector: ElementSelector): boolean {
@@ -70,8 +98,8 @@ function findElement(selector: ElementSelector): Element | undefined {
 export function placeToShow(selector: ElementSelector): Point | undefined {
   const element = selector.visible === 'true' ? findElement(selector) : undefined;
   if (!element || canBeSeen(element)) return undefined;
-  let owner = element.parentElement;
-  while (owner && !canBeSeen(owner)) owner = parentElementOf(owner);
+  let owner = elementAround(element);
+  while (owner && !canBeSeen(owner)) owner = elementAround(owner);
   if (!owner || owner === document.body || owner.clientHeight > innerHeight * largestShare) return undefined;
   owner.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
   return pointsInView(owner)[0];

@@ -16,14 +16,14 @@ export function createXPathFromElement(element: Element): string {
   return sanitizeXPath(`//${steps.join('/')}`);
 }
 
-/** The element that has the path, from the page's root on. For long lists the browser's own search takes longer. */
-export function elementAtOwnPath(xpath: string): Element | undefined {
+/** The element that has the path, from the root on. For long lists the browser's own search takes longer. */
+export function elementAtOwnPath(xpath: string, root: ParentNode = document): Element | undefined {
   let element: Element | undefined;
   for (const step of xpath.slice('//'.length).split('/')) {
     const end = step.lastIndexOf('[');
     const test = step.slice(0, end);
     const name = test.startsWith('*') ? test.split("'")[1] : test;
-    element = nthOfName(Number(step.slice(end + 1, -1)), name ?? '', element ?? document);
+    element = nthOfName(Number(step.slice(end + 1, -1)), name ?? '', element ?? root);
     if (!element) return undefined;
   }
   return element;
