@@ -50,7 +50,7 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
       let pressedAt: number | undefined;
       for (const [at, each] of keys.entries()) {
         const key = forThisSystem(each);
-        if (each.caret && !(await bringCaret(run, target.frame, each.caret, pressedAt)))
+        if (each.caret && !isUndoing(key) && !(await bringCaret(run, target.frame, each.caret, pressedAt)))
           throw impossible('press keys on', target.phrase, say`the caret does not stay where it was`);
         if (each.isAnswered) await awaitEntries(run, target);
         await awaitSuggestions(run, target, key.key);
@@ -200,6 +200,10 @@ function forThisSystem(press: KeyPress): SingleKeyPress {
   const { mac, windows } = press;
   return (process.platform === 'darwin' ? mac : process.platform === 'win32' ? windows : undefined) ?? press;
 }
+
+/** That goes back to where something was written, wherever the caret is. */
+const isUndoing = ({ key, ctrlKey, metaKey }: SingleKeyPress): boolean =>
+  Boolean(ctrlKey || metaKey) && /^[yz]$/i.test(key);
 
 const nameOf = (press: SingleKeyPress): string => [...namesOfHeld(press), press.key].join('+');
 
