@@ -360,6 +360,49 @@ const visits: Visit[] = [
     holds: 'document.title',
   },
   {
+    deed: 'a list that takes no choice until it has faded in, and hands it on once it has faded out, and a menu in a menu of components',
+    page: `<style>
+        @keyframes fade { from { opacity: 0; } }
+        #list { position: absolute; left: 300px; animation: fade 400ms; transition: opacity 200ms; }
+        my-entry { display: block; width: 120px; }
+      </style>
+      <button id="colour">Colour</button><div id="list" role="listbox" hidden><div role="option">Red</div></div>
+      <button id="save">Save</button>
+      <my-entry>Rename</my-entry><my-entry>Move to<div slot="more"><my-entry>Archive</my-entry></div></my-entry>
+      <output id="said"></output><script>
+        colour.onclick = () => { list.hidden = false; };
+        list.onclick = () => { if (!list.getAnimations().length) list.style.opacity = 0; };
+        list.ontransitionend = () => { colour.value = 'Red'; };
+        save.onclick = () => { said.value += colour.value; };
+        customElements.define('my-entry', class extends HTMLElement {
+          connectedCallback() {
+            const root = this.attachShadow({ mode: 'open' });
+            root.innerHTML = '<slot></slot><p hidden style="position: absolute; left: 120px; margin: -20px 0"><slot name="more"></slot></p>';
+            const more = root.querySelector('p');
+            this.onmouseenter = () => { more.hidden = false; };
+            this.onmouseleave = () => { more.hidden = true; };
+            this.onclick = ({ target }) => { if (target === this) said.value += this.innerText; };
+          }
+        });
+      </script>`,
+    act: async () => {
+      await click('#colour');
+      await page.waitForFunction('!list.getAnimations().length');
+      await click('[role=option]');
+      await page.waitForFunction('colour.value');
+      await click('#save');
+      await page.mouse.move(...(await point('my-entry + my-entry', 0.2)), { steps: 4 });
+      await click('div > my-entry');
+    },
+    steps: [
+      'Click on the "Colour" button',
+      'Click on the <div> element with text "Red"',
+      'Click on the "Save" button',
+      'Click on the <my-entry> element with text "Archive"',
+    ],
+    holds: 'said.value',
+  },
+  {
     deed: 'a handle that comes to the line under the pointer, and lies elsewhere in the page',
     page: `<style>p { margin: 4px 80px; padding: 8px } #handle { position: absolute }</style>
       <section>${entries.map(name => `<p>${name} <b>today</b></p>`).join('')}</section>

@@ -13,7 +13,7 @@ import { mark } from './mark.ts';
 import { middleOf, pointInView, scrolledAround } from './points.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
-import { describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readiness.ts';
+import { awaitClosing, describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { awaitElements, makesRoom, rest } from './rest.ts';
 import {
@@ -80,6 +80,7 @@ export function createFrameHost(): FrameHost {
     scrollToRecorded,
     async makeReady(key, request) {
       const element = known(key);
+      if (guard.pressed && request.needs !== 'place') await awaitClosing(guard.pressed, element);
       const answer = await makeReady(element, request);
       const { needs, place, keepsMenuClosed = false } = request;
       if ('point' in answer && needs === 'press')

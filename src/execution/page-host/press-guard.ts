@@ -35,6 +35,8 @@ const isOfSameDrawing = (one: Element, other: Element): boolean =>
  */
 export class PressGuard {
   private element: Element | undefined;
+  /** Of the last press, also once nobody watches it any more. */
+  pressed: Element | undefined;
   private missed: Phrase | undefined;
   private pressedAt: Point | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -52,6 +54,7 @@ export class PressGuard {
     this.isFelt = false;
     if (keepsMenuClosed) addEventListener('contextmenu', keepClosed);
     this.element = element;
+    this.pressed = element;
     this.missed = undefined;
     this.pressedAt = undefined;
     for (const type of pressEvents) addEventListener(type, this.judge, { capture: true });

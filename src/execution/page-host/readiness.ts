@@ -106,6 +106,9 @@ const boxOf = (element: Element): Box => {
 
 const movingProperties = ['transform', 'translate', 'scale'];
 
+const isLayer = (element: Element): boolean =>
+  ['absolute', 'fixed'].includes(getComputedStyle(element).position);
+
 const dialogs = 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true]';
 
 /** A dialog that is still on its way stands still for a moment, too, and some cannot be closed until they are there. */
@@ -116,8 +119,25 @@ function isComingIn(element: Element): boolean {
     const { target } = effect;
     if (!target?.contains(element) && !(target && dialog?.contains(target))) return false;
     const isEndless = effect.getComputedTiming().endTime === Number.POSITIVE_INFINITY;
-    return !isEndless && effect.getKeyframes().some(frame => movingProperties.some(name => name in frame));
+    // Lists that fade in take no choice before they stand.
+    const telling = isLayer(target!) ? ['opacity', ...movingProperties] : movingProperties;
+    return !isEndless && effect.getKeyframes().some(frame => telling.some(name => name in frame));
   });
+}
+
+/** Many dialogs and lists hand on what was chosen in them once they have faded away. */
+const longestClosingMs = 400;
+
+/** For whoever goes on elsewhere. `pressed`: what was chosen. */
+export async function awaitClosing(pressed: Element, next: Element): Promise<void> {
+  const isClosing = ({ playState, effect }: Animation): boolean => {
+    if (playState !== 'running' || !(effect instanceof KeyframeEffect)) return false;
+    const { target } = effect;
+    if (!target?.contains(pressed) || target.contains(next) || !isLayer(target)) return false;
+    return Number(effect.getKeyframes().at(-1)?.opacity ?? 1) === 0;
+  };
+  const until = performance.now() + longestClosingMs;
+  while (document.getAnimations().some(isClosing) && performance.now() < until) await nextFrame();
 }
 
 /** The keyboard is for what is there: many dialogs listen for keys, and select what a field holds, once they are. */
