@@ -12,7 +12,6 @@ import { initiateCloudRun } from '../../../trainer/store/requests/saving.ts';
 import {
   getNextStepIndex,
   getPresentRecordingState,
-  getRecordedSteps,
   getTrainingSessionState,
   hasUnsavedChanges,
   isEditingInApp,
@@ -20,15 +19,20 @@ import {
   isReplayActive,
 } from '../../../trainer/store/selectors.ts';
 import type { Branch } from '../../../trainer/store/slices/branches.ts';
+import { lengthOfListAt } from '../../../trainer/store/slices/recording-state/positions.ts';
 import type { TrainingSession } from '../../../trainer/store/slices/training.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { PlayControl } from './play-control.tsx';
 
-/** The cursor stands below the last step of the test's own list. */
+/** No step is left to play: the cursor stands below the last one, maybe still inside the flow that has it. */
 export const isAtEndOfTest = (state: RootState): boolean => {
-  const [position, ...inside] = getNextStepIndex(state);
-  return !inside.length && position === getRecordedSteps(state).length;
+  const present = getPresentRecordingState(state);
+  const cursor = getNextStepIndex(state);
+  return cursor.every((position, level) => {
+    const isInFlow = level < cursor.length - 1;
+    return position + Number(isInFlow) === lengthOfListAt(present, cursor.slice(0, level + 1));
+  });
 };
 
 /** Cursor and test browser go to the start, and what earlier runs have said is forgotten. */

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { click, control, hover, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
+import { setStepCursor } from '../../../trainer/replay/cursor.ts';
 import { MASTER_BRANCH, switchBranchWithWarning } from '../../../trainer/store/slices/branches.ts';
 import { deleteFlow, deleteStep } from '../../../trainer/store/slices/recording-state/actions.ts';
 import { resetReplayResponse } from '../../../trainer/store/slices/replay.ts';
@@ -26,6 +27,14 @@ test('the controls of a run, from the start of the test to its end', async () =>
   await vi.waitFor(() =>
     expect(usable('.replay-toolbar')).toEqual([...always, 'Play again from the start', more]),
   );
+});
+
+test('a flow that was just recorded at the end of the test leaves nothing to play but all of it again', async () => {
+  const { main } = await openTrainer({ test: [named('a'), namedFlow('F', 'x')] });
+  main.dispatch(setStepCursor({ stepIndex: [1, 0] }));
+  await control('Play from the cursor');
+  main.dispatch(setStepCursor({ stepIndex: [1, 1] }));
+  await control('Play again from the start');
 });
 
 test('without a test browser nothing is recorded, and only the saved test runs', async () => {
