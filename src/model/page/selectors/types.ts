@@ -56,7 +56,7 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   shown_by?: ElementSelector[];
   /** The part of the page where nothing else had its name: "head". */
   own_area?: string;
-  /** What else its form asks for, if it is one of the things that many forms ask for: "password". */
+  /** What else its form asks for, if it is one of the things that many forms ask for, and how many fields: "password 2". */
   own_form?: string;
   /** What its makers call it, or the box around it, where people have no name for it: ".cur-year", "#hired-on *". */
   own_mark?: string;
@@ -70,6 +70,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   stands_by?: string;
   /** Which of how many rows it stood in, what that one was called, and what else only it said: "2/4 bob carter, oslo". */
   own_row?: string;
+  /** Short marks of the names before it and after it, the nearest first: "k3f 1x2 ^/- 77a". */
+  stood_between?: string;
   /** Short marks of the element and of those that it could be taken for: "k3f9a 1x2b3*4". */
   bystanders?: string;
   /** What the page said of its language: "en". For people who miss the element on a page in another one. */
