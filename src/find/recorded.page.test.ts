@@ -81,6 +81,8 @@ const invite =
   '<form><h2>Invite</h2><label>User name <input name="user"></label><button>Invite</button></form>';
 
 describe('After a change to the page', () => {
+  const rules = (look: string, mark?: string) =>
+    `<div>${mark === undefined ? '' : `<button class="${look}" ${mark}>Add rule</button>`} <button class="${look}">Add group</button></div>`;
   const people = ['Ann', 'Bob', 'Cleo'].map(
     name => `<tr><td>${name}</td><td><button>Edit</button></td></tr>`,
   );
@@ -681,6 +683,38 @@ describe('After a change to the page', () => {
       suggestions(['Lisbon', 'Lima']),
       suggestions(['Lisbon']),
       false,
+    ],
+    [
+      'a button that opens a list says by now that it does',
+      '<a>Home</a> <div role="button" it>Two guests</div> <a>Help</a>',
+      '<p><a>Home</a> <div role="combobox" tabindex="0" it>Two guests</div> <a>Help</a></p>',
+    ],
+    [
+      'one of several fields has got a name',
+      '<a>Home</a> <input it> <a>Help</a> <input> <a>More</a> <input>',
+      '<p><a>Home</a> <input aria-label="Town" it> <a>Help</a> <input> <a>More</a> <input></p>',
+      true,
+    ],
+    [
+      'a short name is written out',
+      '<button it>prev</button> <button>next</button>',
+      '<button aria-label="Previous month" it>‹</button> <button aria-label="Next month">›</button>',
+      true,
+    ],
+    [
+      'another word stands in its name, between the same neighbours',
+      '<a>Home</a> <button it>Call the bank</button> <a>Help</a>',
+      '<a>Home</a> <button>Call the school</button> <a>Help</a>',
+    ],
+    [
+      'all buttons are drawn anew, and its group has lost it',
+      rules('small', 'it') + rules('small', ''),
+      rules('large') + rules('large', ''),
+    ],
+    [
+      'who logs in has gone, and who registers is asked for the same and more',
+      login('<label>Email <input type="email" it></label>'),
+      `<form><h2>Log in</h2><label>Name <input></label><label>Email <input type="email"></label><input type="password" placeholder="Password"><button>Log in</button></form>`,
     ],
     [
       'buttons exclude each other',

@@ -107,6 +107,15 @@ export function wasThereBeside(
   return now.some((next, side) => next !== neighbours[side]);
 }
 
+export const looksAsBefore = ({ bystanders = '' }: ElementSelector, found: Element): boolean =>
+  !bystanders || /^\w*/.exec(bystanders)![0] === markOf(found);
+
+/** Then its row does not tell which of them it was. */
+export function sharedRowWithEqual({ bystanders = '' }: ElementSelector): boolean {
+  const [own = ''] = /^\w*/.exec(bystanders)!;
+  return readOthers(bystanders, own).some(other => other.includes(inItsRow));
+}
+
 const readOthers = (bystanders: string, mark: string): string[] =>
   bystanders
     .split(' ')
@@ -170,7 +179,7 @@ function startOfText(element: Element): string {
 }
 
 /** Four letters or digits, such as "k3f9". */
-function toShort(text: string): string {
+export function toShort(text: string): string {
   let hash = 2166136261;
   for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 16777619);
   return ((hash >>> 0) % 36 ** 4).toString(36);

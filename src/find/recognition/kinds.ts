@@ -9,6 +9,7 @@ const kinds: Record<string, string> = {
   search: '[type=search], [role=searchbox]',
   file: '[type=file]',
   list: 'select',
+  text: 'textarea, [contenteditable=true]',
 };
 
 /** Absent when there are others of its kind. */

@@ -6,23 +6,25 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn } from './areas.ts';
+import { isBetween, standsElsewhere, wasBeside } from './between.ts';
 import { findOnlyNamesake } from './by-name.ts';
 import { findByPlace } from './by-place.ts';
-import { wasThereBeside } from './bystanders.ts';
+import { looksAsBefore, sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
 import { createCodeComparison, hasCountedAddress } from './codes.ts';
 import { isInColumn } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { keepsNeighbours, standsAsNear } from './kept-neighbours.ts';
 import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
-import { hasName, isField } from './names.ts';
+import { hasName, isField, similarNames } from './names.ts';
 import { readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
 import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { findCalledSo } from './own-name.ts';
 import { partOf } from './parts.ts';
 import { areOtherIcons, wordsOfDrawing } from './pictures.ts';
-import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './relatives.ts';
+import { findAlike, isAlike, isNamesake, lookForRelatives, type Root, readNames } from './relatives.ts';
+import { findRenamed } from './renamed.ts';
 import { childrenOfTag, once } from './row-lists.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
 import { belongsToOther, type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
@@ -50,7 +52,8 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   for (const find of finders) found ??= find(search);
   if (!found) {
     const called = findCalledSo(recorded, root);
-    return called && wasThereBeside(recorded, called) ? undefined : called;
+    if (!called) return findRenamed(search, root);
+    return wasThereBeside(recorded, called) ? undefined : called;
   }
   if (isSomebodyElse(search, found)) return undefined;
   return search.others.has(found) || isOtherByNewName(recorded, found) ? undefined : found.element;
@@ -59,8 +62,9 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
 /** Of several that look the same, another one may be missing: then the found one has to be told from the rest. */
 function isSomebodyElse(
   { recorded, then, compareRow, namesakes, everyNamesake }: Search,
-  { element, codes }: Candidate,
+  found: Candidate,
 ): boolean {
+  const { element, codes } = found;
   const { own_area: area, stands_by } = recorded;
   // They only look different now.
   const areComplete = everyNamesake.length >= (then.count ?? Number.POSITIVE_INFINITY);
@@ -69,6 +73,21 @@ function isSomebodyElse(
     compareRow(element) === 'same' &&
     (!stands_by || standsAsNear(recorded, element));
   const isInItsArea = () => area && findOnlyOneIn(area, namesakes.map(toElement)) === element;
+  const isRowItsOwn = () => !stands_by && isInItsRow() && !sharedRowWithEqual(recorded);
+  const isOneMissing = then.alike > 1 && namesakes.length > 0 && !areComplete;
+  // A new release draws all of them in another way.
+  const isTold = () =>
+    codes.kept ||
+    isInItsArea() ||
+    isRowItsOwn() ||
+    looksAsBefore(recorded, element) ||
+    isBetween(recorded, element);
+  if (isOneMissing && !isTold()) return true;
+  // What had no name may have got the one of its neighbour.
+  const isNewlyNamed =
+    !hasName(recorded) && (found.likeness ?? 0) <= similarNames && hasName(readNames(element));
+  if (isNewlyNamed && !codes.kept && (wasBeside(recorded, element) || standsElsewhere(recorded, element)))
+    return true;
   return wasThereBeside(
     recorded,
     element,

@@ -229,12 +229,14 @@ function findTexts(recorded: ElementSelector, root: Root): Iterable<Element> {
   const isOfTag = foundOfTag.length > 0 || drawnAlike.length > 0;
   const found = isOfTag ? foundOfTag : search(membersOf(root).querySelectorAll('*'));
   const own = ofTag.filter(element => !recorded.text || hasOwnText(element));
+  const marked = recorded.own_mark ? membersOf(root).querySelectorAll(recorded.own_mark) : [];
   const withId = recorded.id ? ofTag.filter(element => attribute(element, 'id') === recorded.id) : [];
   return new Set([
     ...found,
     ...drawnAlike,
     ...own,
     ...withId,
+    ...marked,
     ...membersOf(root).querySelectorAll(`${controls}, label`),
   ]);
 }
@@ -270,7 +272,7 @@ export function readPart(element: Element): ElementSelector {
   return { tag_name: localName, ...(role && { role }), ...(type && { inputElementType: type }) };
 }
 
-function readNames(element: Element, most: number) {
+export function readNames(element: Element, most = longestName) {
   const isLong = (membersOf(element).textContent ?? '').length > most;
   const text = isLong ? undefined : getTextFromElement(element);
   const names = {

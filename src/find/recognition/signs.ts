@@ -1,6 +1,7 @@
 import { getCaption, maybeGetRootNode, membersOf, type TextAround } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { ownAreaOf } from './areas.ts';
+import { neighboursInLine } from './between.ts';
 import { bystandersOf } from './bystanders.ts';
 import { countsPlaces, uniqueAttributesOf } from './codes.ts';
 import { columnOf, sharesRow } from './columns.ts';
@@ -35,6 +36,7 @@ const signs: readonly string[] = [
   'own_section',
   'page_language',
   'stands_by',
+  'stood_between',
   'text_after',
   'text_before',
   'unique_attributes',
@@ -92,6 +94,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     countApart(alike.filter(hasSameWords)) || 1,
   ];
   const language = languageOf(element);
+  const neighbourNames = neighboursInLine(element);
   const bystanders = bystandersOf(element, alike.map(toElement));
   return {
     ...selector,
@@ -107,6 +110,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...((row || isColumnOwn) && column && { own_column: column }),
     ...(caption && { caption }),
     ...(bystanders && { bystanders }),
+    ...(neighbourNames && { stood_between: neighbourNames }),
     ...(language && { page_language: language }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),

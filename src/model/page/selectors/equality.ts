@@ -41,6 +41,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   spoken_place: always,
   spoken_row: always,
   stands_by: always,
+  stood_between: always,
   style: always,
   text_after: always,
   text_before: always,

@@ -54,6 +54,7 @@ const uncommonKeys: readonly string[] = [
   'own_row',
   'own_section',
   'stands_by',
+  'stood_between',
   'page_language',
   'place_in_row',
   'row_of',
