@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { click, drag, press } from '../../../../test/page/person.ts';
+import { click, control, drag, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
 import { quoted, say } from '../../../model/page/index.ts';
 import { placeFlowItem } from '../../../trainer/recording/record-flow-item.ts';
@@ -104,6 +104,16 @@ test('the keys that are told below the list do not cover the cursor at its end',
     expect(getComputedStyle(keys).visibility).toBe('visible');
     expect(cursor.getBoundingClientRect().bottom).toBeLessThanOrEqual(keys.getBoundingClientRect().top);
   });
+});
+
+test('the list has the keyboard when the row that had it is scrolled away', async () => {
+  const names = Array.from({ length: 60 }, (_, at) => `s${at}`);
+  const { main, place } = await openTrainer({ test: [named(...names)] });
+  (await control('Actions for step 1')).focus();
+  place.querySelector('[data-virtuoso-scroller]')!.scrollTop = 1500;
+  await vi.waitFor(() => expect(place.querySelector('[aria-label="Actions for step 1"]')).toBeNull());
+  await press('ArrowDown');
+  await vi.waitFor(() => expect(getNextStepIndex(main.getState())).toEqual([1]));
 });
 
 test('the list has the keyboard again when the message of a run is closed', async () => {

@@ -15,6 +15,7 @@ import {
   Virtuoso,
   type VirtuosoHandle,
 } from 'react-virtuoso';
+import { focusInputContainer } from '../../../trainer/store/actions/step-list.ts';
 import {
   getFlowSteps,
   getVariables,
@@ -212,6 +213,11 @@ function Invitation({ after }: { after: number }) {
   return isRecording && isUntouched && <p className={styles.invitation}>{text(heading)}</p>;
 }
 
+/** A row that is scrolled away leaves the page, and must not take the keyboard along. */
+const handKeyboardOn = (row: HTMLLIElement) => () => {
+  if (row.contains(document.activeElement)) focusInputContainer();
+};
+
 const components = {
   List: ({ ref, ...list }: ListProps & { ref?: Ref<HTMLDivElement> }) => {
     const text = useText('trainer');
@@ -225,5 +231,7 @@ const components = {
       />
     );
   },
-  Item: ({ item: _, ...item }: ItemProps<StepRow>) => <li {...(item as HTMLAttributes<HTMLLIElement>)} />,
+  Item: ({ item: _, ...item }: ItemProps<StepRow>) => (
+    <li {...(item as HTMLAttributes<HTMLLIElement>)} ref={handKeyboardOn} />
+  ),
 };
