@@ -147,6 +147,12 @@ test('an element of an app is told by its attributes', async () => {
   await vi.waitFor(() => expect(place.textContent).toContain('Not specified'));
 });
 
+test('a new step says where it will stand, also in a test that was just opened', async () => {
+  const { mirror, place } = await openTrainer({ test: [['visit_url(web.defaults.url)', ...named('a')]] });
+  mirror.dispatch(trainerNavigation(getConditionalIfCreationPath()));
+  await vi.waitFor(() => expect(place.querySelector('h2')?.textContent).toContain('New step 2'));
+});
+
 test('a condition that was given up does not turn the next check into one', async () => {
   const { mirror, place } = await openTrainer({ test: [named('a')] });
   mirror.dispatch(trainerNavigation(getConditionalIfCreationPath()));

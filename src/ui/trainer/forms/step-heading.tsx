@@ -1,7 +1,8 @@
 import { type Control, type FieldValues, useWatch } from 'react-hook-form';
 import type { Phrase } from '../../../model/page/index.ts';
 import type { FlowItem } from '../../../model/steps/index.ts';
-import { useNextStepIndex } from '../../shell/store-hooks.ts';
+import { positionOfNewStep } from '../../../trainer/store/opening-steps.ts';
+import { useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { Sentence } from '../steps/sentence.tsx';
 import { useLanguage } from '../steps/use-step-words.ts';
@@ -19,8 +20,9 @@ interface StepHeadingProps {
 export function StepHeading({ title, sentence }: StepHeadingProps) {
   const text = useText('trainer');
   const edited = useFlowStepIndex();
-  const cursor = useNextStepIndex();
-  const step = (edited ?? cursor).map(position => position + 1).join('.');
+  const step = useAppSelector(state =>
+    (edited ?? positionOfNewStep(state, false)).map(position => position + 1).join('.'),
+  );
   return (
     <header className={styles.heading}>
       <h2>
