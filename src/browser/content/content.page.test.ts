@@ -5,6 +5,7 @@ import {
   elementsAtPoint,
   getTextAround,
   getTextFromElement,
+  membersOf,
   VORN_HIGHLIGHT_ID,
   VORN_OVERLAY_ID,
 } from '../../model/page/dom/index.ts';
@@ -207,6 +208,7 @@ test('what a drag has marked as its place is known by how it looked before', () 
   const entry = new DraggedEntry(find('i'));
   find('p').className = 'column may-drop';
   expect(entry.classBefore(find('p'))).toBe('column');
+  expect(entry.readAsBefore(find('p'), () => [...membersOf(find('p')).classList])).toEqual(['column']);
 });
 
 test('a place to drop on is read as if the drag had drawn nothing, and the page hears nothing of that', async () => {

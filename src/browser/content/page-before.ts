@@ -1,4 +1,10 @@
-import { leaveOut, membersOf, parentElementOf, readWithout } from '../../model/page/dom/index.ts';
+import {
+  leaveOut,
+  leaveOutClasses,
+  membersOf,
+  parentElementOf,
+  readWithout,
+} from '../../model/page/dom/index.ts';
 
 const placing = ['left', 'top', 'right', 'bottom', 'width', 'height', 'transform', 'translate'];
 const drawn = 'img, svg, canvas, video, input, textarea, select, button';
@@ -11,7 +17,7 @@ export class PageBefore {
   private readonly added = new Set<Node>();
   private readonly moved = new WeakSet<Node>();
   /** Of those that have other ones now. */
-  private readonly classes = new WeakMap<Node, string>();
+  private readonly classes = new Map<Node, string>();
   /** Of those that have another one now. */
   private readonly styles = new WeakMap<Node, string>();
   private readonly observer = new MutationObserver(changes => this.note(changes));
@@ -41,7 +47,20 @@ export class PageBefore {
     this.note(this.observer.takeRecords());
     const isApart = (node: Node): node is Element =>
       node instanceof Element && membersOf(node).isConnected && !membersOf(node).contains(element);
-    return readWithout([...moved, ...this.added].filter(isApart), read);
+    return leaveOutClasses(this.classesAdded(), () =>
+      readWithout([...moved, ...this.added].filter(isApart), read),
+    );
+  }
+
+  /** Such as those that draw the frame of a selection. */
+  private classesAdded(): ReadonlyMap<Element, readonly string[]> {
+    const added = new Map<Element, readonly string[]>();
+    for (const [node, classBefore] of this.classes) {
+      const before = classBefore.split(/\s+/);
+      const names = [...membersOf(node as Element).classList].filter(name => !before.includes(name));
+      if (names.length) added.set(node as Element, names);
+    }
+    return added;
   }
 
   /** What the page has put in itself, not only what lies in that. */

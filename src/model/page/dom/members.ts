@@ -43,7 +43,9 @@ export function leaveOutClasses<Read>(
   read: () => Read,
 ): Read {
   const before = [classesLeftOut, holders] as const;
-  [classesLeftOut, holders] = [classes, new Set([...holders, ...classes.keys()])];
+  const all = new Map(classesLeftOut);
+  for (const [element, names] of classes) all.set(element, [...(all.get(element) ?? []), ...names]);
+  [classesLeftOut, holders] = [all, new Set([...holders, ...classes.keys()])];
   try {
     return read();
   } finally {
