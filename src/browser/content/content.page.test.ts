@@ -133,7 +133,7 @@ test.each([
     '<p id="it" style="width: 200px">Ann</p><style>p::after { content: "×" }</style>',
     100,
   ],
-  ['one of the signs of a button', '<button id="it" style="width: 200px">▴ ▪ <i>▾</i></button>', 100],
+  ['one of the signs of a button', '<button id="it" style="width: 200px"><b>▴</b><i>▾</i></button>', 100],
   ['a word of an entry', '<div role="option" id="it" style="width: 200px">Ann <i>Lee</i></div>', undefined],
   ['an entry', '<p id="it" style="width: 200px">Ann</p>', undefined],
 ])('%s is pressed where it was pressed, if that tells anything', (_, html, place) => {
@@ -319,7 +319,8 @@ test.each([
   button.style.cssText = 'position: absolute; top: 9px';
   find(place).append(button);
   openers.pass(button, [button]);
-  const isEntry = entry ? find(entry).contains(openers.entryOf(button)!) : openers.entryOf(button);
+  const found = openers.entryOf(button)?.entry;
+  const isEntry = entry ? find(entry).contains(found!) : found;
   expect(isEntry).toBe(entry && true);
   expect(openers.openersOf(button)).toEqual(shownBy.map(each => find(each)));
   openers.end();

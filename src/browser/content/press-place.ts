@@ -88,15 +88,28 @@ const entries = `a, ${buttons}, [role=link], [role=menuitem], [role=option], [ro
  */
 function isPartOfEntry(hit: Element, entry: Element): boolean {
   if (!membersOf(entry).matches(entries)) return false;
-  const inMiddle = partInMiddle(entry);
-  if (membersOf(entry).matches(buttons) && !hasWord(entry))
-    return inMiddle === entry || !isSamePart(hit, inMiddle);
+  if (membersOf(entry).matches(buttons) && !hasWord(entry)) return isOneOfSeveral(hit, entry);
   const isSign = !hasWord(hit) && hasWord(entry);
-  return isSign || ownPartOf(entry, inMiddle) !== undefined;
+  return isSign || ownPartOf(entry, partInMiddle(entry)) !== undefined;
 }
 
-const isSamePart = (one: Element, other: Element): boolean =>
-  membersOf(one).contains(other) || membersOf(other).contains(one);
+/** Lines of a drawing are one sign. */
+function isOneOfSeveral(hit: Element, entry: Element): boolean {
+  const isPressed = (part: Element) => getComputedStyle(part).pointerEvents !== 'none' && hasRoom(part);
+  for (let part = hit; part !== entry; ) {
+    const parent = parentElementOf(part);
+    if (!parent) return false;
+    const others = [...membersOf(parent).children].filter(other => other !== part);
+    if (!(parent instanceof SVGElement) && others.some(isPressed)) return true;
+    part = parent;
+  }
+  return false;
+}
+
+function hasRoom(element: Element): boolean {
+  const { width, height } = membersOf(element).getBoundingClientRect();
+  return width > 0 && height > 0;
+}
 
 /** Whatever it shows at the time lies on it. */
 export function isLikeMap(element: Element): boolean {
