@@ -440,6 +440,47 @@ const visits: Visit[] = [
     holds: `document.querySelector('section').innerText`,
   },
   {
+    deed: 'a sign between two columns, for the half that the pointer was on, and one that a class lays beside a row',
+    page: `<style>
+        td { width: 120px; height: 40px; }
+        table, u { position: absolute; left: 40px; top: 40px; }
+        u { top: 20px; } i { position: absolute; left: 10px; display: none; }
+        .at0, .at1 { display: block; top: 50px; } .at1 { top: 90px; }
+      </style>
+      <table><tr><td>Rome<td>Bern<tr><td>Oslo<td>Cork</table><u hidden>+</u><i>x</i><output id="said"></output><script>
+        const [table, add, remove] = document.querySelectorAll('table, u, i');
+        let [column, row] = [0, 0];
+        table.onmousemove = ({ clientX, target }) => {
+          [column, row] = [Math.round((clientX - 40) / 120), target.closest('tr').rowIndex];
+          add.hidden = false;
+          add.style.left = 40 + column * 120 + 'px';
+          remove.className = 'at' + row;
+        };
+        add.onclick = () => { said.value += '+' + column; };
+        remove.onclick = () => { said.value += '-' + row; };
+      </script>`,
+    act: async () => {
+      for (const [across, sign] of [
+        [0.8, 'u'],
+        [0.2, 'u'],
+        [0.5, 'i'],
+      ] as const) {
+        await page.mouse.move(...(await point('tr + tr td', across)));
+        await page.mouse.move(...(await point(sign)));
+        await click(sign);
+      }
+    },
+    steps: [
+      'Hover over the <td> element with text "Oslo"',
+      'Click on the <u> element with text "+"',
+      'Hover over the <td> element with text "Oslo"',
+      'Click on the <u> element with text "+"',
+      'Hover over the <td> element with text "Oslo"',
+      'Click on the <i> element with text "x"',
+    ],
+    holds: 'said.value',
+  },
+  {
     deed: 'a card of buttons in a component, that moves from entry to entry',
     page: `<my-people></my-people><output id="said"></output><script>
       const root = document.querySelector('my-people').attachShadow({ mode: 'open' });

@@ -1,5 +1,5 @@
 import type { MouseButton } from 'puppeteer-core';
-import { say } from '../model/page/index.ts';
+import { type PressPlace, say } from '../model/page/index.ts';
 import type { PressArgs } from '../model/steps/script/index.ts';
 import { bringSelection } from './caret.ts';
 import { isGone } from './chrome/script-worlds.ts';
@@ -102,8 +102,8 @@ async function answerOf(run: StepRun, target: Target): Promise<PressAnswer> {
   }
 }
 
-export async function hover(run: StepRun, target: Target): Promise<void> {
-  const { point, box } = await reach(run, target, 'place', 'move the pointer over');
+export async function hover(run: StepRun, target: Target, place?: PressPlace): Promise<void> {
+  const { point, box } = await reach(run, target, 'place', 'move the pointer over', place && { place });
   target.find.rectangle = box;
   run.goOn();
   await target.frame.page().mouse.move(point.x, point.y);

@@ -1,27 +1,46 @@
 import { elementsAtPoint, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { isInside, type PressPlace } from '../../model/page/index.ts';
+import { placeInBox } from './press-place.ts';
 
 /** Where the page has laid something, in the numbers of its style. */
 const places = /(?:^|[\s;])(?:top|left|right|bottom|inset|transform|translate)\s*:([^;]*)/g;
-const laying = { childList: true, subtree: true, attributeFilter: ['style'], attributeOldValue: true };
+const laying = {
+  childList: true,
+  subtree: true,
+  attributeFilter: ['class', 'style'],
+  attributeOldValue: true,
+};
 /** What comes up with an animation moves a little, too. */
 const nearestMovePixels = 8;
 const farthestBesidePixels = 24;
 /** In heights of what is pressed: menus have more than one line. */
 const largestHandle = 2;
+const floating = ['absolute', 'fixed'];
 const entries = 'tr, li, [role=row], [role=listitem], [role=option]';
 const ofAnotherKind =
   '[role=menu], [role=listbox], [role=dialog], [role=alertdialog], [role=alert], [role=status]';
+
+type Point = Pick<MouseEvent, 'clientX' | 'clientY'>;
+
+interface Choice {
+  hit: Element;
+  pointer: Point;
+  at: number;
+}
 
 /**
  * Many editors, lists and tables have one handle or toolbar for all of their entries, and lay it beside the one that the
  * pointer comes to. It lies elsewhere in the page, and nothing in it tells which entry a press is about.
  */
 export class FloatingHandles {
-  /** What the pointer is on. */
+  /** What the pointer is on, and where it is. */
   private hit: Element | undefined;
+  private pointer: Point = { clientX: 0, clientY: 0 };
   /** What the pointer was on when the page last laid the element somewhere, in the order of these times. */
-  private readonly chosen = new WeakMap<Element, { hit: Element; at: number }>();
+  private readonly chosen = new WeakMap<Element, Choice>();
   private readonly shared = new WeakSet<Element>();
+  /** Where a class has last laid them. */
+  private readonly boxes = new WeakMap<Element, DOMRect>();
   private count = 0;
   /** Since somebody last pressed something. */
   private passed = new Set<Element>();
@@ -30,12 +49,13 @@ export class FloatingHandles {
 
   /** The page's own changes are told of by whoever watches it; components keep theirs to themselves. */
   private readonly inComponents = new MutationObserver(changes => this.note(changes));
-  private readonly passInside = (event: Event) => this.pass(event.composedPath());
+  private readonly passInside = (event: Event) => this.pass(event.composedPath(), event as PointerEvent);
   private ending = new AbortController();
 
   /** The pointer has come to an element. `path`: from there outwards. */
-  pass([hit, ...around]: readonly EventTarget[]): void {
+  pass([hit, ...around]: readonly EventTarget[], pointer = this.pointer): void {
     if (!(hit instanceof Element)) return;
+    this.pointer = pointer;
     for (const node of around) if (node instanceof ShadowRoot) this.watch(node);
     this.hit = hit;
     this.isPressing = false;
@@ -43,7 +63,8 @@ export class FloatingHandles {
   }
 
   /** The pointer has moved on the element that it is on. */
-  move(): void {
+  move(pointer: Point): void {
+    this.pointer = pointer;
     this.isPressing = false;
   }
 
@@ -71,16 +92,24 @@ export class FloatingHandles {
     const seen = new Set<Node>();
     for (const { target, addedNodes, oldValue, attributeName } of changes) {
       const isPlaced =
-        attributeName === 'style' && !seen.has(target) && hasMoved(target as Element, oldValue);
+        (attributeName === 'style' && !seen.has(target) && hasMoved(target as Element, oldValue)) ||
+        (attributeName === 'class' && this.isLaidByClass(target as Element));
       if (attributeName === 'style') seen.add(target);
       for (const node of isPlaced ? [target] : addedNodes) {
         if (!(node instanceof Element) || holds(node, hit)) continue;
         const before = this.chosen.get(node);
         if (before && before.hit !== hit) this.shared.add(node);
         if (this.isPressing) this.chosen.delete(node);
-        else this.chosen.set(node, { hit, at: ++this.count });
+        else this.chosen.set(node, { hit, pointer: this.pointer, at: ++this.count });
       }
     }
+  }
+
+  private isLaidByClass(element: Element): boolean {
+    if (!floating.includes(getComputedStyle(element).position)) return false;
+    const [before, now] = [this.boxes.get(element), boxOf(element)];
+    this.boxes.set(element, now);
+    return !before || Math.hypot(now.left - before.left, now.top - before.top) >= nearestMovePixels;
   }
 
   /** Whether it belongs to such a handle or toolbar. */
@@ -90,13 +119,16 @@ export class FloatingHandles {
     return isHandle(laid.part, pressed, this.shared.has(laid.part));
   }
 
-  /** Where the pointer has to go first, for the press to be about the same entry. */
-  entryOf(pressed: Element): Element | undefined {
+  /** Where the pointer has to go first, for the press to be about the same entry, or the same half of it. */
+  entryOf(pressed: Element): { entry: Element; place?: PressPlace } | undefined {
     const laid = this.laid(pressed);
     if (!laid || [...this.passed].every(each => holds(laid.whole, each))) return undefined;
     const hit = lineIn(laid.hit, pressed) ?? laid.hit;
     const isEntry = hit.isConnected && isBeside(pressed, hit) && !isInSameEntry(pressed, hit);
-    return isEntry ? withWords(hit, pressed) : undefined;
+    if (!isEntry) return undefined;
+    const entry = withWords(hit, pressed);
+    const place = placeInBox(boxOf(entry), laid.pointer);
+    return { entry, ...(isInside(place) && { place }) };
   }
 
   /** The part of it that the page has laid somewhere last, and what the pointer was on. */
@@ -131,7 +163,7 @@ function hasMoved(element: Element, before: string | null): boolean {
 }
 
 const layerOf = (pressed: Element): Element | undefined =>
-  around(pressed).find(each => ['absolute', 'fixed'].includes(getComputedStyle(each).position));
+  around(pressed).find(each => floating.includes(getComputedStyle(each).position));
 
 /** One line of buttons above the page, or whatever has served several entries. */
 function isHandle(handle: Element, pressed: Element, isShared: boolean): boolean {
@@ -174,7 +206,8 @@ function isBeside(pressed: Element, entry: Element): boolean {
   const layer = boxOf(layerOf(pressed) ?? pressed);
   const { left, right, top, bottom, width } = boxOf(entry);
   const isInLine = layer.bottom >= top - farthestBesidePixels && layer.top <= bottom + farthestBesidePixels;
-  return isInLine || (x >= left && x <= right && width < innerWidth / 3);
+  const isOver = x >= left - farthestBesidePixels && x <= right + farthestBesidePixels;
+  return isInLine || (isOver && width < innerWidth / 3);
 }
 
 /** What lies in an entry is known by it. */

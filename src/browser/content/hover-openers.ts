@@ -29,11 +29,11 @@ export class HoverOpeners {
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   /** The pointer has come to an element. */
-  pass(element: Element, path: readonly EventTarget[] = []): void {
+  pass(element: Element, path: readonly EventTarget[] = [], pointer?: MouseEvent): void {
     if (isOwnElement(element)) return;
     this.observer.observe(document, appearing);
     this.note(this.observer.takeRecords());
-    this.handles.pass(path);
+    this.handles.pass(path, pointer);
     if (element === document.body) return;
     const opener = this.latestPassed();
     const known = opener ? [opener, ...this.standing] : [];
@@ -48,8 +48,8 @@ export class HoverOpeners {
   }
 
   /** The pointer has moved on what it is on. */
-  move(): void {
-    this.handles.move();
+  move(event: MouseEvent): void {
+    this.handles.move(event);
   }
 
   /** What appears from now on has another reason. */
@@ -76,7 +76,7 @@ export class HoverOpeners {
   }
 
   /** For something that stands beside one of many: the one that the pointer has to come to before. */
-  entryOf(pressed: Element): Element | undefined {
+  entryOf(pressed: Element): ReturnType<FloatingHandles['entryOf']> {
     return this.handles.isIn(pressed) ? this.handles.entryOf(pressed) : undefined;
   }
 

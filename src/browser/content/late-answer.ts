@@ -1,4 +1,4 @@
-import { anyComingUp, bringsUp } from '../../model/page/dom/index.ts';
+import { bringsUp, watchComingUp } from '../../model/page/dom/index.ts';
 import { textOf } from './field-content.ts';
 
 /** What a page shows by then comes with the letter. */
@@ -21,7 +21,7 @@ class LateAnswer {
     else this.isThere = false;
     if ([...key].length > 1 || altKey || ctrlKey || metaKey) return;
     this.writtenAt = performance.now();
-    this.observer.observe(document, anyComingUp);
+    watchComingUp(this.observer);
   }
 
   /** What a replay has to know of the key. */

@@ -1,4 +1,4 @@
-import { anyComingUp, bringsUp, elementsAtPoint } from '../../model/page/dom/index.ts';
+import { bringsUp, elementsAtPoint, watchComingUp } from '../../model/page/dom/index.ts';
 import type { Point } from './contract.ts';
 import { hasPageChanged } from './page-changes.ts';
 import { nextFrame } from './readiness.ts';
@@ -52,7 +52,7 @@ export async function awaitElements(longestMs: number): Promise<void> {
       observer.disconnect();
       resolve();
     }
-    observer.observe(document, anyComingUp);
+    watchComingUp(observer);
   });
   await nextFrame();
 }

@@ -27,9 +27,9 @@ export const pointerVerbs: Verbs<
       return say`Right-clicked ${target.phrase}.`;
     }),
 
-  hover: ({ find }, run) =>
+  hover: ({ find, place }, run) =>
     onShownElement(run, find, async target => {
-      await hover(run, target);
+      await hover(run, target, place);
       return say`Moved the pointer over ${target.phrase}.`;
     }),
 

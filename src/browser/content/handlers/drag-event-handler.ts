@@ -91,9 +91,9 @@ export class DragEventHandler extends ContentEventHandler {
   storePointerDownInfo(event: PointerEvent, target: Element, xPath: string): void {
     this.resetPointerEventInfo();
     this.isPointerDown = true;
-    const entry = this.openers.entryOf(target);
+    const { entry, place } = this.openers.entryOf(target) ?? {};
     this.pointerDownInfo = {
-      entryMessage: entry && this.describeHover(entry, timeStampOf(event)),
+      entryMessage: entry && { ...this.describeHover(entry, timeStampOf(event)), ...(place && { place }) },
       press: event,
       way: new PointerWay(event),
       sourceEventTimeStamp: timeStampOf(event),

@@ -24,7 +24,7 @@ export class PointerRestHandler extends ContentEventHandler {
     // Long lists draw new entries under the pointer.
     this.listenTo('pointermove', event => {
       noteMove(event);
-      if (!event.buttons) this.openers.move();
+      if (!event.buttons) this.openers.move(event);
     });
     this.listenTo('pointerdown', () => {
       endArrival();
@@ -39,7 +39,7 @@ export class PointerRestHandler extends ContentEventHandler {
     seeUnderPointer(event as PointerEvent);
     const { target } = pressedElement(event);
     if (target) {
-      this.openers.pass(target, event.composedPath());
+      this.openers.pass(target, event.composedPath(), event as PointerEvent);
       seeArrival(target, (event as PointerEvent).relatedTarget);
     }
     const describe = safely(() => {

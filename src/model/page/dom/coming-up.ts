@@ -1,6 +1,13 @@
 import { insertedSelector } from './inserted-elements.ts';
 
-export const anyComingUp = { attributes: true, childList: true, subtree: true };
+const anyComingUp = { attributes: true, childList: true, subtree: true };
+
+/** In the page, and in the components around what has the keyboard, which keep their changes to themselves. */
+export function watchComingUp(observer: MutationObserver): void {
+  observer.observe(document, anyComingUp);
+  for (let root = document.activeElement?.shadowRoot; root; root = root.activeElement?.shadowRoot)
+    observer.observe(root, anyComingUp);
+}
 
 /** Whether the page may show more to choose from: elements that it has put in, or a layer with words that was hidden before. */
 export const bringsUp = (changes: readonly MutationRecord[]): boolean =>

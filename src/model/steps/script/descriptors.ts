@@ -288,7 +288,7 @@ export interface HttpRequestRecord extends RequestRecord, HttpRequest {}
 export interface StepDescriptors {
   click: PressDescriptor;
   double_click: PressDescriptor;
-  hover: ElementStepDescriptor;
+  hover: PressDescriptor;
   right_click: PressDescriptor;
   enter_auth_code: ElementStepDescriptor;
   click_and_hold: ClickAndHoldDescriptor;

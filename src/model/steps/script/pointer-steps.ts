@@ -42,7 +42,7 @@ export class DoubleClickStep extends PressStep {
     'Double click steps should have exactly on sub action and it should be a find';
 }
 
-export class HoverStep extends ElementStep {
+export class HoverStep extends PressStep {
   static override readonly zereZuzezoStepNames = ['hover'];
   static override readonly yamlZereZuzezoNames = ['Hover'];
   protected static override readonly complaint =
