@@ -10,6 +10,9 @@ const showingMs = 1_500;
 const suggestingMs = 700;
 const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
 
+/** Lists at the caret are filtered between two letters, and nobody chooses from them sooner. */
+const filteringMs = 80;
+
 /** The server may be asked for entries as soon as the first letters stand. */
 const firstLettersMs = 500;
 const longestAnswerMs = 5_000;
@@ -30,8 +33,10 @@ export async function awaitEmptied({ session, frame }: StepRun): Promise<void> {
 export async function awaitSuggestions(run: StepRun, { frame, key }: Target, pressed: string): Promise<void> {
   if (!choosingKeys.includes(pressed)) return;
   const { wroteAt, hosts } = run.session;
-  const leftMs = wroteAt + suggestingMs - performance.now();
-  if (leftMs > 0 && (await hosts.call(frame, 'suggests', [key, pressed]))) await run.pause(leftMs);
+  const left = (milliseconds: number) => wroteAt + milliseconds - performance.now();
+  const isSuggested = left(suggestingMs) > 0 && (await hosts.call(frame, 'suggests', [key, pressed]));
+  const leftMs = left(isSuggested ? suggestingMs : filteringMs);
+  if (leftMs > 0) await run.pause(leftMs);
   await awaitAnswers(run, wroteAt - firstLettersMs, longestAnswerMs);
 }
 

@@ -1,8 +1,8 @@
 import { bringsUp, watchComingUp } from '../../model/page/dom/index.ts';
 import { textOf } from './field-content.ts';
 
-/** What a page shows by then comes with the letter. */
-const atOnceMs = 30;
+/** What a page shows by then comes with the letter: each replay leaves it that time. */
+const atOnceMs = 50;
 const choosingKeys = ['ArrowDown', 'ArrowUp', 'Enter', 'Tab'];
 
 /**
