@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { faults } from '../../../../test/page/faults.ts';
-import { click, control, press, type } from '../../../../test/page/person.ts';
+import { click, control, press, resizeWindow, type } from '../../../../test/page/person.ts';
 import { openTrainer } from '../../../../test/page/trainer-window.tsx';
 import { getLastStepForIndex } from '../../../model/steps/index.ts';
 import { tryRequest } from '../../../trainer/store/actions/http-steps.ts';
@@ -156,6 +156,21 @@ test('a pattern that would go on for hours leaves the window alive', async () =>
     await click('Send');
     await control(verdict);
   }
+});
+
+test('a long answer and its headers scroll by themselves, and nothing around them does', async () => {
+  await resizeWindow(1000, 740);
+  const { place, answerWith } = await openEditor();
+  const headers = Array.from({ length: 40 }, (_, at) => ({ name: `x-${at}`, value: 'a' }));
+  const response = { status: 200, headers, body: 'line\n'.repeat(200) };
+  answerWith({ level: 'success', data: { response } });
+  await click('Address');
+  await type('https://a.b');
+  await press('Enter');
+  const details = await vi.waitUntil(() => place.querySelector('details'));
+  details.open = true;
+  const around = [...place.querySelectorAll('*')].filter(element => element.contains(details));
+  expect(around.filter(({ scrollHeight, clientHeight }) => scrollHeight > clientHeight + 1)).toEqual([]);
 });
 
 test('why a request got no answer is shown, and is no answer of the step', async () => {
