@@ -22,6 +22,21 @@ describe('With other data than yesterday, the element of a row is found in that 
   });
 });
 
+test('So it is when a list goes back to what it was', async () => {
+  const missed: string[] = [];
+  for (const [name, { there, before, ...kind }] of Object.entries({
+    ...lists,
+    ...furtherLists,
+    ...looseLists,
+  })) {
+    const { foundElement, expected } = await find({ ...kind, before: there, there }, before);
+    if (foundElement) expect(foundElement, name).toBe(expected);
+    else missed.push(name);
+  }
+  // In the longer list nobody else has the row or the address, and one number less tells them.
+  expect(missed).toEqual(['seats at a price', 'rules of a wall against strangers']);
+});
+
 test.each([
   'users of one role in one town',
   'backup files, of which four are kept',
@@ -35,6 +50,7 @@ test.each([
   const kind = { ...lists, ...looseLists }[name]!;
   const earlier = {
     own_row: undefined,
+    row_linkage: undefined,
     stands_by: undefined,
     bystanders: undefined,
     page_language: undefined,
@@ -58,7 +74,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
   const untold: string[] = [];
   for (const [name, kind] of Object.entries({ ...lists, ...furtherLists, ...looseLists })) {
     const { selector, ...find } = record(showList(kind, kind.before)!);
-    const { own_row, stands_by, own_column: _, page_language: __, ...earlier } = selector;
+    const { own_row, row_linkage: ___, stands_by, own_column: _, page_language: __, ...earlier } = selector;
     const learnFrom = (list: readonly string[]) => {
       const expected = showList(kind, list);
       const present = document.evaluate(earlier.xpath!, document, null, XPathResult.FIRST_ORDERED_NODE_TYPE);

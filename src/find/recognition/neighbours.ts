@@ -70,7 +70,7 @@ export function neighboursOf(
 export const createNeighbourReader = (): ((element: Element) => Saying[]) => once(readBeside);
 
 /** Those next to it, and some from all over the list. */
-function someAround(element: Element, all: readonly Element[]): Element[] {
+export function someAround(element: Element, all: readonly Element[]): Element[] {
   if (all.length <= mostToCompare) return [...all];
   const at = all.indexOf(element);
   const far = Math.ceil(all.length / (mostToCompare / 2));

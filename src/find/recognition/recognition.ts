@@ -66,6 +66,7 @@ function isSomebodyElse(
 ): boolean {
   const { element, codes } = found;
   const { own_area: area, stands_by } = recorded;
+  if (recorded.row_linkage && compareRow(element) === 'same') return false;
   // They only look different now.
   const areComplete = everyNamesake.length >= (then.count ?? Number.POSITIVE_INFINITY);
   const isInItsRow = () =>

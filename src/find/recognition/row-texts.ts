@@ -6,7 +6,7 @@ export const buttons =
   'button, input, select, textarea, [role=button], [role=checkbox], [role=radio], [role=switch]';
 export const fields = 'input, select, textarea';
 /** What can be done there says nothing of a row, unless its heading is pressed to open it. */
-const notSaid = `:is(${buttons}):not(:is(h1, h2, h3, h4, h5, h6, [role=heading]) *)`;
+export const notSaid = `:is(${buttons}):not(:is(h1, h2, h3, h4, h5, h6, [role=heading]) *)`;
 export const cells = 'td, th, [role=cell], [role=gridcell]';
 
 /** What stands together in a row: "Kay Garland". */

@@ -3,6 +3,7 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { findCard } from './cards.ts';
 import { isInOtherColumn } from './columns.ts';
 import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
+import { createLinkage } from './linkage.ts';
 import { isMended } from './mended-names.ts';
 import { namesOf } from './names.ts';
 import { saysItself, standsBy } from './neighbours.ts';
@@ -28,6 +29,9 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
 
 function createComparison(recorded: ElementSelector): (element: Element) => RowComparison {
   const row = readRow(recorded);
+  const { row_linkage: linkage } = recorded;
+  // Its row says the same of several cells.
+  if (linkage && (!row.name.length || recorded.own_column)) return createLinkage(recorded, linkage);
   if (recorded.stands_by && !row.name.length)
     return createComparisonOfNeighbours(recorded, recorded.stands_by);
   if (!row.place) return createComparisonWithText(recorded);
@@ -45,9 +49,11 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
       isCalled(phrasesOf(innermost), row.name)
     )
       return 'same';
-    compareWithOthers ??= row.name.length
-      ? createComparisonOfNames(recorded, row)
-      : createComparisonOfWords(recorded, row);
+    compareWithOthers ??= linkage
+      ? createLinkage(recorded, linkage)
+      : row.name.length
+        ? createComparisonOfNames(recorded, row)
+        : createComparisonOfWords(recorded, row);
     return compareWithOthers(element);
   };
 }

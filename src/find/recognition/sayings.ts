@@ -1,7 +1,7 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 import { holdsDrawnPart, leadsNowhere } from './codes.ts';
 import { isName, titles } from './listed-names.ts';
-import { buttons } from './row-texts.ts';
+import { notSaid } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
 const namingAttributes = ['aria-label', 'title', 'alt', 'placeholder', 'value'] as const;
@@ -16,6 +16,7 @@ const copyright = /©|\bcopyright\b/i;
 /** What a part of the page says to people, be it a text, a picture or what is written in a field. */
 export interface Saying {
   words: string;
+  raw: string;
   isTitle: boolean;
   isName: boolean;
   isCode?: boolean;
@@ -31,7 +32,7 @@ export function* sayingsIn(node: Node, isRead: (part: Element) => boolean = () =
   } else if (node instanceof Element) {
     const read = membersOf(node);
     const isField = read.matches('input, textarea') && !read.matches(secrets);
-    if (!read.checkVisibility() || (read.matches(buttons) && !isField)) return;
+    if (!read.checkVisibility() || (read.matches(notSaid) && !isField)) return;
     if (isRead(node)) yield* attributesOf(node);
     for (const child of read.childNodes) {
       if (child instanceof Element || isRead(node)) yield* sayingsIn(child, isRead);
@@ -74,5 +75,5 @@ function toSayings(text: string, parent: Element | null, attribute = ''): Saying
   if (!words) return [];
   const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;
   const holder = parent ? `${membersOf(parent).localName}.${membersOf(parent).className} ${attribute}` : '';
-  return [{ words, isTitle, isName: isName({ text: text.trim() }), holder, part: parent }];
+  return [{ words, raw: text.trim(), isTitle, isName: isName({ text: text.trim() }), holder, part: parent }];
 }

@@ -8,6 +8,7 @@ import { columnOf, sharesRow } from './columns.ts';
 import { ownFormOf } from './forms.ts';
 import { onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
+import { linkageOf } from './linkage.ts';
 import { ownMarkOf } from './marks.ts';
 import { hasName, isField } from './names.ts';
 import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
@@ -35,6 +36,7 @@ const signs: readonly string[] = [
   'own_row',
   'own_section',
   'page_language',
+  'row_linkage',
   'stands_by',
   'stood_between',
   'text_after',
@@ -87,6 +89,10 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     (ownName !== undefined && countsPlaces(element, code, likesBeside(element)));
   const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
   const row = ownName || (neighbours && isRowNamed) ? undefined : rowInList;
+  const linkage =
+    isRowNamed || neighbours
+      ? linkageOf(element, hasName(selector) ? alike.map(toElement) : namesakes, owner)
+      : undefined;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -106,6 +112,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(ownName && { own_name: ownName }),
     ...(section && { own_section: section }),
     ...(row && { own_row: row }),
+    ...(linkage && { row_linkage: linkage }),
     ...(neighbours && { stands_by: neighbours }),
     ...((row || isColumnOwn) && column && { own_column: column }),
     ...(caption && { caption }),

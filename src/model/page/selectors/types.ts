@@ -72,6 +72,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   own_row?: string;
   /** Short marks of the names before it and after it, the nearest first: "k3f 1x2 ^/- 77a". */
   stood_between?: string;
+  /** What its row said, what that is, and how many of the other rows said the same: "2: name 0 rocky; detail 1 dog". */
+  row_linkage?: string;
   /** Short marks of the element and of those that it could be taken for: "k3f9a 1x2b3*4". */
   bystanders?: string;
   /** What the page said of its language: "en". For people who miss the element on a page in another one. */

@@ -1,0 +1,241 @@
+import { getTextAround, maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
+import { sum } from '../selectors/numbers.ts';
+import { createRowSearch } from './find-row.ts';
+import { isOneSlip } from './mended-names.ts';
+import { hasName, isNumber } from './names.ts';
+import { someAround } from './neighbours.ts';
+import { findAlike, isNamesake, type Root } from './relatives.ts';
+import type { RowComparison } from './row-comparison.ts';
+import { once, rowsBeside } from './row-lists.ts';
+import { type Phrase, says as saysPhrase } from './row-texts.ts';
+import { areNested, createSearchForOwnPart } from './surroundings.ts';
+import { createTraitReader, readRow, type Trait } from './traits.ts';
+import { toPlainLetters } from './words.ts';
+
+/**
+ * How telling the parts of a row are, from 0 to 1: how often one says something else in the same row some days later, and how
+ * often two rows say the same by chance.
+ */
+const kinds = {
+  /** The first name that no other row has. */
+  name: { changes: 0.005, shared: 0.05 },
+  /** Of two such names, nobody knows which one lasts: of some people it is the first, and what is different in each row. */
+  either: { changes: 0.04, shared: 0.22 },
+  /** Where no name tells the row, several parts do together. */
+  joint: { changes: 0.013, shared: 0.1 },
+  /** A number or a time before the name: "1044 Log-in fails". */
+  lead: { changes: 0.015, shared: 0.13 },
+  /** Any other number of a thing: "Platform 4". */
+  number: { changes: 0.1, shared: 0.17 },
+  /** Whose it is, where, and when. */
+  detail: { changes: 0.45, shared: 0.36 },
+  /** How much, how many, and how it is just now. */
+  passing: { changes: 0.53, shared: 0.37 },
+  /** What stands at the head of the column. */
+  column: { changes: 0.001, shared: 0.01 },
+} as const;
+type Kind = keyof typeof kinds;
+
+/** What is known of the kind counts as much as so many rows. */
+const knownRows = 1.5;
+/** So much has to speak for a row, and so much more than for the next one; in natural logarithms of the odds. */
+const least = 0.4;
+const clearLead = 1;
+/** To read what each of more says takes long. */
+const mostToRead = 40;
+
+interface Sign {
+  kind: Kind;
+  words: string;
+  /** How many other rows say the same. */
+  count: number;
+}
+
+/**
+ * What the row of the element says, and how many others say the same: "2: name 0 rocky; detail 1 dog". `owner`: the row it
+ * belongs to, where it is the only one of its name.
+ */
+export function linkageOf(element: Element, alike: readonly Element[], owner?: string): string | undefined {
+  const read = createTraitReader();
+  const likes = someAround(element, alike).filter(other => !areNested(other, element));
+  const isOnly = !likes.length;
+  const row = isOnly ? createRowSearch()(parentElementOf(element)) : undefined;
+  const others = row ? someAround(row, rowsBeside(row)).map(readRow) : likes.map(read);
+  const own = read(element).filter(({ isInRow }) => isInRow || !isOnly);
+  const signs: Sign[] = owner ? [{ kind: 'name', count: 0, words: owner }] : signsOf(own, others);
+  if (sum(signs.map(sign => toWeights(sign, others.length).gain)) < least + clearLead) return undefined;
+  return `${others.length}: ${signs.map(({ kind, count, words }) => `${kind} ${count} ${words}`).join('; ')}`;
+}
+
+function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): Sign[] {
+  const said = others.map(traits => new Set(traits.map(({ words }) => words)));
+  const countOf = once(({ words }: Trait) => said.filter(each => each.has(words)).length);
+  const telling = own.filter(trait => !others.length || countOf(trait) < others.length);
+  const wordsOfOthers = others.map(traits => new Set(traits.flatMap(({ words }) => words.split(' '))));
+  /** "Platform 4" says no more than a number where each row has a platform, unless the row begins with it. */
+  const isNumbered = once((trait: Trait) => {
+    const words = trait.words.split(' ');
+    const isCommon = (word: string) => wordsOfOthers.every(each => each.has(word));
+    return (
+      trait !== telling[0] &&
+      others.length > 0 &&
+      words.some(isNumber) &&
+      words.every(word => isNumber(word) || isCommon(word))
+    );
+  });
+  const names = telling
+    .filter(trait => trait.kind === 'name' && !countOf(trait) && !isNumbered(trait))
+    .toSorted((a, b) => Number(b.isTitle) - Number(a.isTitle));
+  const isDistinct = ({ slot }: Trait) => {
+    const values = [own, ...others].flatMap(traits => traits.filter(each => each.slot === slot));
+    return new Set(values.map(({ words }) => words)).size === values.length;
+  };
+  const [first] = names;
+  const distinct = names.find(isDistinct);
+  const joint = first ? [] : tellTogether(telling, said, isNumbered);
+  const start = telling.indexOf(first ?? telling.find(({ kind }) => kind === 'name')!);
+  const isLead = (trait: Trait) =>
+    (start < 0 || telling.indexOf(trait) < start) &&
+    !(trait.kind === 'moment' && first && sameAnyTime.test(first.text));
+  const kindOf = (trait: Trait): Kind => {
+    if (trait.kind === 'column') return 'column';
+    if (joint.includes(trait)) return 'joint';
+    if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
+    if (trait.kind === 'name') return isNumbered(trait) ? 'number' : 'detail';
+    if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
+    return isLead(trait) ? 'lead' : trait.kind === 'number' ? 'number' : 'detail';
+  };
+  return telling.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
+}
+
+/** People, and trains with a number, are the same at another time. */
+const sameAnyTime =
+  /^(?:Mr|Mrs|Ms|Miss|Mx|Dr|Prof|Herr|Frau|Mme|Mlle|Sr|Sra|Pan|Pani|Sig|Dott)\b\.?\s+\p{Lu}|(?:さん|様|先生)$|\p{L}.*\d{3}/u;
+
+const ranks: readonly Trait['kind'][] = ['column', 'name', 'number', 'moment', 'detail', 'passing'];
+
+/** The fewest that no other row says all of. */
+function tellTogether(
+  own: readonly Trait[],
+  others: readonly ReadonlySet<string>[],
+  isNumbered: (trait: Trait) => boolean,
+): Trait[] {
+  const rank = (trait: Trait) =>
+    2 * ranks.indexOf(isNumbered(trait) ? 'detail' : trait.kind) - Number(trait.isTitle);
+  const found: Trait[] = [];
+  let left = others;
+  for (const trait of own.toSorted((a, b) => rank(a) - rank(b))) {
+    const fewer = left.filter(words => words.has(trait.words));
+    if (fewer.length < left.length) found.push(trait);
+    left = fewer;
+  }
+  return found;
+}
+
+/** What speaks for a row that says the same, and against one that does not. */
+function toWeights({ kind, count }: Sign, others: number): { gain: number; loss: number } {
+  const { changes, shared } = kinds[kind];
+  const chance = Math.min(0.95, (count + shared * knownRows) / (others + knownRows));
+  return {
+    gain: Math.max(0, Math.log((1 - changes) / chance)),
+    loss: Math.min(0, Math.log(changes / (1 - chance))),
+  };
+}
+
+/** Which of the rows of a page is the recorded one, told by all that they say. */
+export function createLinkage(
+  recorded: ElementSelector,
+  linkage: string,
+): (element: Element) => RowComparison {
+  const [, others = '', said = ''] = /^(\d+): (.*)$/.exec(linkage) ?? [];
+  const signs = said.split('; ').map(sign => {
+    const [kind = '', count = '', ...phrase] = sign.split(' ');
+    const known = Object.hasOwn(kinds, kind) ? (kind as Kind) : 'detail';
+    const words = phrase.join(' ');
+    return {
+      kind: known,
+      words,
+      phrase,
+      ...toWeights({ kind: known, count: Number(count), words }, Number(others)),
+    };
+  });
+  const read = createTraitReader();
+  const rate = once((element: Element) => {
+    const traits = read(element);
+    const words = new Set(traits.map(trait => trait.words));
+    const phrases = traits.filter(({ kind }) => kind !== 'column').map(trait => trait.words.split(' '));
+    const says = ({ kind, words: own, phrase }: (typeof signs)[number]) =>
+      words.has(own) || (kind !== 'column' && saysPhrase(phrases, phrase));
+    const kept = signs.filter(says);
+    const mended = signs.filter(
+      sign =>
+        !kept.includes(sign) &&
+        sign.gain >= least &&
+        phrases.some(other => isMendedPhrase(sign.phrase, other)),
+    );
+    const weigh = (sign: (typeof signs)[number]) =>
+      kept.includes(sign) ? sign.gain : mended.includes(sign) ? sign.gain / 2 : sign.loss;
+    return {
+      element,
+      rating: sum(signs.map(weigh)),
+      isWhole: kept.length === signs.length,
+      isMended: mended.length > 0,
+      isBare: !traits.some(({ isInRow }) => isInRow),
+    };
+  });
+  const findIn = once((page: Root) => {
+    const relatives = findAlike(recorded, page);
+    const alike = (hasName(recorded) ? relatives : relatives.filter(isNamesake)).map(
+      ({ element }) => element,
+    );
+    const known = new Set(alike);
+    const rated = toRead(alike).map(rate);
+    const read = new Set(rated.map(each => each.element));
+    const isRead = (element: Element) => read.has(element);
+    const [best, ...more] = rated.toSorted((a, b) => b.rating - a.rating);
+    if (!best || best.rating < least) return { known, isRead, best: undefined, isInRow: () => false };
+    const row = createRowSearch()(parentElementOf(best.element)) ?? best.element;
+    const isInRow = (element: Element) => membersOf(row).contains(element);
+    const next = more.find(each => !isInRow(each.element));
+    const isClear = !next || best.rating - next.rating >= clearLead;
+    return { known, isRead, best: isClear ? best : undefined, isInRow };
+  });
+  const keys = signs.filter(({ kind }) => !['detail', 'passing', 'column'].includes(kind));
+  /** Of many, those that say a part of what tells the row. */
+  const toRead = (alike: readonly Element[]): readonly Element[] => {
+    if (alike.length <= mostToRead) return alike;
+    const ownPartOf = createSearchForOwnPart(alike);
+    const saysKey = (element: Element) => {
+      const { before, after } = getTextAround(element);
+      const text = toPlainLetters(`${membersOf(ownPartOf(element)).textContent} ${before} ${after}`);
+      return keys.some(({ phrase }) => phrase.every(word => text.includes(word)));
+    };
+    const saying = alike.filter(saysKey);
+    return saying.length ? saying.slice(0, mostToRead) : alike.slice(0, mostToRead);
+  };
+  let isSearched = false;
+  return element => {
+    // Nobody can say more, and long lists take long to read.
+    if (!isSearched && rate(element).isWhole) return 'same';
+    isSearched = true;
+    const { known, isRead, best, isInRow } = findIn(maybeGetRootNode(element) as Root);
+    if (known.has(element) && !isRead(element)) return best ? 'other' : 'gone';
+    const { rating, isWhole, isMended, isBare } = rate(element);
+    if (isWhole) return 'same';
+    const isIt = best
+      ? isInRow(element) && best.rating - rating < clearLead
+      : rating >= least && !known.has(element);
+    if (isIt) return isMended ? 'mended' : 'same';
+    return best ? 'other' : isBare ? 'unclear' : 'gone';
+  };
+}
+
+const isMendedPhrase = (before: Phrase, now: Phrase): boolean => {
+  const others = before.filter((word, at) => now[at] !== word);
+  return (
+    before.length === now.length &&
+    others.length === 1 &&
+    isOneSlip(others[0]!, now[before.indexOf(others[0]!)]!)
+  );
+};

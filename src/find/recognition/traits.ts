@@ -1,0 +1,129 @@
+import { getInputLabelFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { columnOf } from './columns.ts';
+import { isCondition } from './conditions.ts';
+import { isDay } from './dates.ts';
+import { createRowSearch } from './find-row.ts';
+import { isName } from './listed-names.ts';
+import { createNeighbourReader } from './neighbours.ts';
+import { once, rowsBeside } from './row-lists.ts';
+import { isRecordNumber } from './row-names.ts';
+import { phrasesOf } from './row-texts.ts';
+import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
+import { splitWords } from './words.ts';
+
+/** Something that is said of an element, by itself, in its row or beside it. */
+export interface Trait {
+  words: string;
+  text: string;
+  kind: 'name' | 'number' | 'moment' | 'detail' | 'passing' | 'column';
+  isTitle: boolean;
+  /** Where it stands, the same in each row. */
+  slot: string;
+  /** Said by its row, and neither by itself nor around that. */
+  isInRow: boolean;
+}
+
+const fields = 'input:not([type=button], [type=submit], [type=reset]), textarea, select';
+const headings = 'h1, h2, h3, h4, h5, h6, [role=heading], legend, caption';
+
+/** For many elements, as long as the page stands still. */
+export function createTraitReader(): (element: Element) => Trait[] {
+  const findRow = createRowSearch();
+  const readBeside = createNeighbourReader();
+  return once(element => {
+    const row = findRow(parentElementOf(element));
+    const inRow = row ? sayingsOf(row) : [];
+    const mates = row && inRow.some(({ isName }) => isName) ? rowsBeside(row).filter(isMadeLike(row)) : [];
+    const isOfOther = ({ part }: Saying) =>
+      part?.closest(row ? headings : 'h1') || mates.some(mate => part && membersOf(mate).contains(part));
+    const beside = readBeside(element).filter(saying => !isOfOther(saying));
+    const traits = toTraits(
+      [...readOwn(element), ...inRow, ...beside],
+      element,
+      inRow.length ? inRow : beside,
+    );
+    const add = (words: string | undefined, kind: Trait['kind']) =>
+      words && traits.push({ words, text: words, kind, isTitle: false, slot: kind, isInRow: false });
+    add(headingOver(element), 'detail');
+    const column = columnOf(element);
+    add(column && `^${column}`, 'column');
+    return traits;
+  });
+}
+
+export const readRow = (row: Element): Trait[] => {
+  const said = sayingsOf(row);
+  return toTraits(said, row, said);
+};
+
+/** The part itself may be pressed, too. */
+const sayingsOf = (part: Element): Saying[] => [
+  ...attributesOf(part),
+  ...Array.from(membersOf(part).childNodes).flatMap(node => [...sayingsIn(node)]),
+];
+
+const isMadeLike = (row: Element) => (other: Element) =>
+  membersOf(row).className === membersOf(other).className;
+
+/** What is written in a field is no part of its name. */
+function readOwn(element: Element): Saying[] {
+  if (!membersOf(element).matches(fields)) return sayingsOf(element);
+  const label = getInputLabelFromElement(element);
+  const words = toSaying(splitWords(label ?? ''));
+  return words ? [{ words, raw: label!, isTitle: false, isName: true, holder: 'label', part: null }] : [];
+}
+
+function toTraits(all: readonly Saying[], element: Element, inRow: readonly Saying[]): Trait[] {
+  const near = new Set(inRow.map(({ words }) => words));
+  const slots = new Map<string, number>();
+  const traits = new Map<string, Trait>();
+  for (const saying of all) {
+    const { words, raw, isTitle, holder } = saying;
+    const place = (slots.get(holder) ?? 0) + 1;
+    slots.set(holder, place);
+    if (traits.has(words) || isInitials(words, all)) continue;
+    const slot = `${holder}${place}`;
+    traits.set(words, {
+      words,
+      text: raw,
+      kind: kindOf(saying, element),
+      isTitle,
+      slot,
+      isInRow: near.has(words),
+    });
+  }
+  return [...traits.values()];
+}
+
+/** "18:30", "Tue 18:30" */
+const clockTime = /^\P{L}*(?:\p{L}+\.?,?\s+)?\d{1,2}[:.h]\d\d(?!\d)\P{L}*$/u;
+const price = /\p{Sc}/u;
+
+function kindOf({ raw, isCode }: Saying, element: Element): Trait['kind'] {
+  if (isCode) return 'detail';
+  if (isCondition(raw)) return 'passing';
+  if (isDay(raw, element) || (clockTime.test(raw) && !price.test(raw))) return 'moment';
+  if (isRecordNumber(raw)) return 'number';
+  return isName({ text: raw }) ? 'name' : 'passing';
+}
+
+/** "KG" in the place of a picture of Kay Garland, or of Garland, Kay. */
+const isInitials = (words: string, all: readonly Saying[]): boolean =>
+  /^\p{L}{2,3}$/u.test(words) &&
+  all.some(other => other.words !== words && sorted(startsOf(other.words)) === sorted(words));
+const startsOf = (words: string): string =>
+  words
+    .split(' ')
+    .map(word => word[0])
+    .join('');
+const sorted = (letters: string): string => [...letters].toSorted().join('');
+
+/** The nearest one above the element that is not the title of the page. */
+function headingOver(element: Element): string | undefined {
+  for (let part: Element | null = element; part; part = parentElementOf(part)) {
+    let node = membersOf(part).previousElementSibling;
+    while (node && !membersOf(node).matches(headings)) node = membersOf(node).previousElementSibling;
+    if (node) return membersOf(node).localName === 'h1' ? undefined : phrasesOf(node)[0]?.join(' ');
+  }
+  return undefined;
+}
