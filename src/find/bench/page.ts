@@ -39,7 +39,7 @@ function record(element: Element) {
   return toFindOneDescriptor(structuredClone(selectors.length > 1 ? selectors : selectors[0]!));
 }
 
-/** Late in the find, when nothing waits any more for the page to become what it was. */
+/** At once, and then late in the find. */
 const replayLate = (descriptor: ReturnType<typeof record>) => replay(descriptor, 9500, 9000);
 
 function judge(found: Element | undefined, now: Element | null): Verdict {

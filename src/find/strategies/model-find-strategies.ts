@@ -18,6 +18,7 @@ import { isDefaultModel, NAMING_ATTRIBUTE_IDS } from '../match/default-model.ts'
 import { type FindLevel, isElementNode } from '../match/selector-variants.ts';
 import { MODEL_FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { isBystander } from '../recognition/bystanders.ts';
+import { compareRows } from '../recognition/rows.ts';
 import { humanizeSelector } from '../selectors/index.ts';
 import type {
   ElementLocator,
@@ -142,7 +143,11 @@ export class ModelExactFindStrategy extends BaseModelFindStrategy {
     if (evaluated.validCandidates.some(({ candidate }) => isBystander(descriptor.selector, candidate)))
       return false;
     const { currentContextNode: ancestor } = descriptor.selector;
-    if (isElementNode(ancestor)) return evaluated.validCandidates.every(each => saysMore(ancestor, each));
+    if (isElementNode(ancestor)) {
+      return evaluated.validCandidates.every(
+        each => saysMore(ancestor, each) && compareRows(descriptor.selector, each.candidate) === 'same',
+      );
+    }
     return isUnmistakable(descriptor, evaluated);
   }
 

@@ -21,8 +21,13 @@ export function record(element: Element) {
   return { ...descriptor, shadowParents };
 }
 
-/** A find that has been on its way for most of its time already, so that nobody waits for what has changed. */
-export function replay(descriptor: ReturnType<typeof record>, patienceMs = 5200, pastMs = 5000) {
+/** Looks at once, and then as late in a find, when nothing waits any more for the page to become what it was. */
+export async function replay(descriptor: ReturnType<typeof record>, patienceMs = 5200, pastMs = 5000) {
+  const atOnce = await find(descriptor, 100, 0);
+  return atOnce.foundElement ? atOnce : find(descriptor, patienceMs, pastMs);
+}
+
+function find(descriptor: ReturnType<typeof record>, patienceMs: number, pastMs: number) {
   const configuration = new FindExecutionConfiguration(patienceMs, getNowInMillis() - pastMs);
   const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
   return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
