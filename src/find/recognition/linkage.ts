@@ -24,7 +24,7 @@ const kinds = {
   either: { changes: 0.04, shared: 0.22 },
   /** Where no name tells the row, several parts do together. */
   joint: { changes: 0.013, shared: 0.1 },
-  /** A number or a time before the name: "1044 Log-in fails". */
+  /** A number or a time before the name, other than in any other row: "1044 Log-in fails". */
   lead: { changes: 0.015, shared: 0.13 },
   /** Any other number of a thing: "Platform 4". */
   number: { changes: 0.1, shared: 0.17 },
@@ -96,6 +96,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
   const joint = first ? [] : tellTogether(telling, said, isNumbered);
   const start = telling.indexOf(first ?? telling.find(({ kind }) => kind === 'name')!);
   const isLead = (trait: Trait) =>
+    !countOf(trait) &&
     (start < 0 || telling.indexOf(trait) < start) &&
     !(trait.kind === 'moment' && first && sameAnyTime.test(first.text));
   const kindOf = (trait: Trait): Kind => {
