@@ -111,6 +111,9 @@ const isLayer = (element: Element): boolean =>
 
 const dialogs = 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true]';
 
+const isEndless = (effect: KeyframeEffect): boolean =>
+  effect.getComputedTiming().endTime === Number.POSITIVE_INFINITY;
+
 /** A dialog that is still on its way stands still for a moment, too, and some cannot be closed until they are there. */
 function isComingIn(element: Element): boolean {
   const dialog = element.closest(dialogs);
@@ -118,10 +121,9 @@ function isComingIn(element: Element): boolean {
     if (playState !== 'running' || !(effect instanceof KeyframeEffect)) return false;
     const { target } = effect;
     if (!target?.contains(element) && !(target && dialog?.contains(target))) return false;
-    const isEndless = effect.getComputedTiming().endTime === Number.POSITIVE_INFINITY;
     // Lists that fade in take no choice before they stand.
     const telling = isLayer(target!) ? ['opacity', ...movingProperties] : movingProperties;
-    return !isEndless && effect.getKeyframes().some(frame => telling.some(name => name in frame));
+    return !isEndless(effect) && effect.getKeyframes().some(frame => telling.some(name => name in frame));
   });
 }
 
@@ -134,6 +136,7 @@ export async function awaitClosing(pressed: Element, next: Element): Promise<voi
     if (playState !== 'running' || !(effect instanceof KeyframeEffect)) return false;
     const { target } = effect;
     if (!target?.contains(pressed) || target.contains(next) || !isLayer(target)) return false;
+    if (isEndless(effect)) return false;
     return Number(effect.getKeyframes().at(-1)?.opacity ?? 1) === 0;
   };
   const until = performance.now() + longestClosingMs;

@@ -19,7 +19,9 @@ export const bringsUp = (changes: readonly MutationRecord[]): boolean =>
 
 const isOurs = (element: Element): boolean => element.closest(insertedSelector) !== null;
 
+/** What holds the field itself is a part of the page. */
 const isLayer = (element: Element): boolean =>
+  !element.contains(document.activeElement) &&
   ['absolute', 'fixed'].includes(getComputedStyle(element).position) &&
   element.checkVisibility({ visibilityProperty: true }) &&
   Boolean(element.textContent?.trim());
