@@ -481,6 +481,35 @@ const visits: Visit[] = [
     holds: 'said.value',
   },
   {
+    deed: 'a handle beside the line of a frame that the pointer was on',
+    page: `<style>iframe { position: absolute; left: 60px; top: 0; border: 0; } i { position: absolute; left: 20px; }</style>
+      <iframe id="sheet" srcdoc="<body style='margin: 0'>${entries.map(name => `<p style='margin: 0; height: 30px'>${name}</p>`).join('')}"></iframe>
+      <i hidden>=</i><output id="said"></output><script>
+        const handle = document.querySelector('i');
+        let line;
+        sheet.onload = () => {
+          sheet.contentDocument.onmouseover = ({ target }) => {
+            if (target.localName !== 'p') return;
+            line = target;
+            handle.hidden = false;
+            handle.style.top = target.offsetTop + 5 + 'px';
+          };
+        };
+        handle.onclick = () => { said.value += line.innerText; };
+      </script>`,
+    act: async () => {
+      for (const down of [0.5, 0.1]) {
+        await page.mouse.move(...(await point('iframe', 0.5, down)), { steps: 4 });
+        await click('i');
+      }
+    },
+    steps: [1, 2].flatMap(() => [
+      'Hover over the <iframe> element with id "sheet"',
+      'Click on the <i> element with text "="',
+    ]),
+    holds: 'said.value',
+  },
+  {
     deed: 'a card of buttons in a component, that moves from entry to entry',
     page: `<my-people></my-people><output id="said"></output><script>
       const root = document.querySelector('my-people').attachShadow({ mode: 'open' });

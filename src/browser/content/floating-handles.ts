@@ -36,6 +36,8 @@ export class FloatingHandles {
   /** What the pointer is on, and where it is. */
   private hit: Element | undefined;
   private pointer: Point = { clientX: 0, clientY: 0 };
+  /** Where it has come out of a frame, which says nothing of what the pointer was on there. */
+  private left: Point | undefined;
   /** What the pointer was on when the page last laid the element somewhere, in the order of these times. */
   private readonly chosen = new WeakMap<Element, Choice>();
   private readonly shared = new WeakSet<Element>();
@@ -55,6 +57,7 @@ export class FloatingHandles {
   /** The pointer has come to an element. `path`: from there outwards. */
   pass([hit, ...around]: readonly EventTarget[], pointer = this.pointer): void {
     if (!(hit instanceof Element)) return;
+    if (this.hit && this.hit !== hit && membersOf(this.hit).matches('iframe, frame')) this.left = pointer;
     this.pointer = pointer;
     for (const node of around) if (node instanceof ShadowRoot) this.watch(node);
     this.hit = hit;
@@ -127,8 +130,9 @@ export class FloatingHandles {
     const isEntry = hit.isConnected && isBeside(pressed, hit) && !isInSameEntry(pressed, hit);
     if (!isEntry) return undefined;
     const entry = withWords(hit, pressed);
-    const place = placeInBox(boxOf(entry), laid.pointer);
-    return { entry, ...(isInside(place) && { place }) };
+    const isFrame = membersOf(entry).matches('iframe, frame');
+    const place = isFrame ? lineOf(entry, this.left) : placeInBox(boxOf(entry), laid.pointer);
+    return { entry, ...(place && isInside(place) && { place }) };
   }
 
   /** The part of it that the page has laid somewhere last, and what the pointer was on. */
@@ -186,6 +190,12 @@ const isAlike = (one: Element, other: Element): boolean =>
   one.localName === other.localName &&
   membersOf(one).classList[0] === membersOf(other).classList[0] &&
   getComputedStyle(one).position === getComputedStyle(other).position;
+
+/** In a frame with lines, the one beside which the pointer was then. */
+function lineOf(frame: Element, left: Point | undefined): PressPlace | undefined {
+  const place = left && placeInBox(boxOf(frame), left);
+  return place && !isInside(place) ? { x: 50, y: place.y } : place;
+}
 
 const middleOf = ({ left, top, width, height }: DOMRect) => [left + width / 2, top + height / 2] as const;
 
