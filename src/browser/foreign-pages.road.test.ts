@@ -543,6 +543,34 @@ const visits: Visit[] = [
     holds: 'said.value',
   },
   {
+    deed: 'fields of a component in a closed one',
+    page: `<my-form></my-form><script>
+      const form = document.querySelector('my-form').attachShadow({ mode: 'closed' });
+      form.innerHTML = '<p><my-fields></my-fields></p>';
+      const fields = form.querySelector('my-fields').attachShadow({ mode: 'open' });
+      fields.innerHTML = \`<label>File <input type="file"></label><label>Day <input type="date"></label>
+        <label>Size <select><option>S<option>M</select></label>\`;
+      const [file, day, size] = fields.querySelectorAll('input, select');
+    </script>`,
+    act: async () => {
+      const [chooser] = await Promise.all([page.waitForFileChooser(), click('my-form >>> [type=file]')]);
+      await chooser.accept(['package.json']);
+      await click('my-form >>> [type=date]', { across: 0.2 });
+      await page.keyboard.type('02032027');
+      await page.keyboard.press('Tab');
+      await page.keyboard.press('Tab');
+      await page.keyboard.press('m');
+    },
+    steps: [
+      'Set file input to "package.json"',
+      'Enter "2027-02-03" in the "Day" text field',
+      'Press [TAB][TAB] in the "Day" text field',
+      'Select "M" from the "Size" list',
+    ],
+    holds:
+      '[file.files[0]?.name, day.value, size.value, document.querySelector("my-form").shadowRoot].join()',
+  },
+  {
     deed: 'fields that do more than hold a text',
     page: `<div><i>one</i> <i>two</i> <input id="tags" aria-label="Tags"></div>
       <input id="phone" aria-label="Phone"> <textarea aria-label="Search"></textarea>

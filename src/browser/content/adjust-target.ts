@@ -13,8 +13,15 @@ const isElement = (node: EventTarget | null | undefined): node is Element => nod
 const isButton = (node: EventTarget): boolean =>
   isElement(node) && buttonTags.includes(getTagNameFromElement(node));
 
-/** The innermost node first and the window last. */
-export const getEventPath = (event: Event): EventTarget[] => event.composedPath();
+/** The innermost node first and the window last, also of an event that does not leave its component. */
+export function getEventPath(event: Event): EventTarget[] {
+  const path = event.composedPath();
+  while (path.at(-1) instanceof ShadowRoot) {
+    let node: Node | null = (path.at(-1) as ShadowRoot).host;
+    for (; node; node = (node as Element).assignedSlot ?? node.parentNode) path.push(node);
+  }
+  return path.at(-1) === document ? [...path, window] : path;
+}
 
 /**
  * The element that an event is recorded against. The event's own target hides what is inside a shadow root, and people

@@ -51,15 +51,13 @@ export class FloatingHandles {
 
   /** The page's own changes are told of by whoever watches it; components keep theirs to themselves. */
   private readonly inComponents = new MutationObserver(changes => this.note(changes));
-  private readonly passInside = (event: Event) => this.pass(event.composedPath(), event as PointerEvent);
-  private ending = new AbortController();
 
   /** The pointer has come to an element. `path`: from there outwards. */
   pass([hit, ...around]: readonly EventTarget[], pointer = this.pointer): void {
     if (!(hit instanceof Element)) return;
     if (this.hit && this.hit !== hit && membersOf(this.hit).matches('iframe, frame')) this.left = pointer;
     this.pointer = pointer;
-    for (const node of around) if (node instanceof ShadowRoot) this.watch(node);
+    for (const node of around) if (node instanceof ShadowRoot) this.inComponents.observe(node, laying);
     this.hit = hit;
     this.isPressing = false;
     this.passed.add(hit);
@@ -79,14 +77,6 @@ export class FloatingHandles {
 
   end(): void {
     this.inComponents.disconnect();
-    this.ending.abort();
-    this.ending = new AbortController();
-  }
-
-  /** A component tells nobody outside that the pointer goes from one of its elements to another. */
-  private watch(root: ShadowRoot): void {
-    this.inComponents.observe(root, laying);
-    root.addEventListener('pointerover', this.passInside, { capture: true, signal: this.ending.signal });
   }
 
   note(changes: readonly MutationRecord[]): void {

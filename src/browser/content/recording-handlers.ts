@@ -1,6 +1,7 @@
 import { ElementFullSelectorCache } from '../../find/index.ts';
 import type { ContentStore } from './content-store.ts';
-import type { ContentEventHandler } from './handlers/content-event-handler.ts';
+import { EnteredComponents } from './entered-components.ts';
+import { ContentEventHandler } from './handlers/content-event-handler.ts';
 import { DropFromFrameHandler } from './handlers/drop-from-frame-handler.ts';
 import { DroppedFilesHandler } from './handlers/dropped-files-handler.ts';
 import { EditorEventHandler } from './handlers/editor-event-handler.ts';
@@ -38,6 +39,10 @@ export class RecordingHandlers {
     const texts = new InputEventHandler(keys, store, cache);
     const pressesBeside = new PressBesideHandler(hovers, store, cache);
     this.handlers = [
+      new EnteredComponents(root => {
+        for (const handler of this.handlers)
+          if (handler instanceof ContentEventHandler) handler.listenIn(root);
+      }),
       pageRhythm,
       // What is pending is sent in this order.
       pressesBeside,

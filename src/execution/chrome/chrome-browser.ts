@@ -14,6 +14,7 @@ import {
 import { Bindings } from './bindings.ts';
 import type { ChromeFrame } from './chrome-frame.ts';
 import { ChromePage } from './chrome-page.ts';
+import { closedComponentsSource } from './closed-components.ts';
 import { Dialogs } from './dialogs.ts';
 import { Downloads } from './downloads.ts';
 import { filePickersSource } from './file-pickers.ts';
@@ -65,6 +66,7 @@ export class ChromeBrowser implements Browser {
     this.uploads = new Uploads(sessions);
     this.scriptRequests = new ScriptRequests(sessions);
     sessions.prepare(pageSettings(settings));
+    this.addInitScript(closedComponentsSource, 'page');
     this.addInitScript(looseFileInputsSource, 'page');
     this.addInitScript(filePickersSource, 'page');
     this.addInitScript(stayInBrowserSource, 'isolated');

@@ -1,4 +1,4 @@
-import { getElementByXpath } from '../../model/page/dom/index.ts';
+import { elementAtOwnPath, getElementByXpath } from '../../model/page/dom/index.ts';
 import { type ElementSelector, uuidV4 } from '../../model/page/index.ts';
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
@@ -36,20 +36,28 @@ export class ElementFullSelectorCache extends ElementSelectorStore {
   }
 
   /** The chain of the element, as long as its ancestor still stands where it stood and looks the same. */
-  fullSelectorFor(selector: ElementSelector, logger: Logger): ElementSelector[] | undefined {
+  fullSelectorFor(
+    selector: ElementSelector,
+    logger: Logger,
+    root: Node = document,
+  ): ElementSelector[] | undefined {
     const chain = this.fullSelectorsByUuid.get(this.selectorFor(selector)?.uuid ?? '');
     const ancestor = chain?.[1];
-    return !ancestor || this.isInPage(ancestor, logger) ? chain : undefined;
+    return !ancestor || this.isIn(root, ancestor, logger) ? chain : undefined;
   }
 
   fullSelectorForElement(element: Element, logger: Logger): ElementSelector[] | undefined {
-    return this.fullSelectorFor(readElement(element), logger);
+    return this.fullSelectorFor(readElement(element), logger, element.getRootNode());
   }
 
-  private isInPage(selector: ElementSelector, logger: Logger): boolean {
+  private isIn(root: Node, selector: ElementSelector, logger: Logger): boolean {
+    const { xpath = '' } = selector;
     try {
-      const element = getElementByXpath(selector.xpath ?? '', document, false);
-      return element !== null && this.matchingSelector(selector, readElement(element));
+      const element =
+        root instanceof ShadowRoot
+          ? elementAtOwnPath(xpath, root)
+          : getElementByXpath(xpath, document, false);
+      return element != null && this.matchingSelector(selector, readElement(element));
     } catch (error) {
       if (!(error instanceof DOMException)) throw error;
       logger.logInternal(

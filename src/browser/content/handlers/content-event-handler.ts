@@ -37,9 +37,14 @@ const ofHands =
 const isBare = (event: Event): boolean =>
   ofHands.test(event.type) && Object.getPrototypeOf(event) === Event.prototype;
 
+/** Heard in each component that an event passes, it would count several times. */
+const isAtItsEnd = (event: Event): boolean =>
+  event.currentTarget === window || event.composedPath().at(-1) === event.currentTarget;
+
 /** Listens to the page without ever keeping an event from it. */
 export class ContentEventHandler {
   private readonly listeners: [type: keyof WindowEventMap, listener: EventListener][] = [];
+  private listening = new AbortController();
 
   constructor(
     readonly eventType: keyof WindowEventMap | undefined,
@@ -56,14 +61,25 @@ export class ContentEventHandler {
     listener: (event: WindowEventMap[Type]) => void,
   ): void {
     const hear = safely(listener);
-    this.listeners.push([type, event => !isBare(event) && hear(event as WindowEventMap[Type])]);
+    this.listeners.push([
+      type,
+      event => !isBare(event) && isAtItsEnd(event) && hear(event as WindowEventMap[Type]),
+    ]);
   }
 
   register(): void {
-    for (const [type, listener] of this.listeners) window.addEventListener(type, listener, true);
+    this.listening = new AbortController();
+    this.listenIn(window);
   }
   unregister(): void {
-    for (const [type, listener] of this.listeners) window.removeEventListener(type, listener, true);
+    this.listening.abort();
+  }
+
+  /** Until it is unregistered. */
+  listenIn(place: Window | ShadowRoot): void {
+    const { signal } = this.listening;
+    for (const [type, listener] of this.listeners)
+      place.addEventListener(type, listener, { capture: true, signal });
   }
 
   handle(_event: Event): void {

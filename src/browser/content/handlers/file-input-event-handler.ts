@@ -8,7 +8,8 @@ import { ContentEventHandler } from './content-event-handler.ts';
 /** Files that are given to the page. */
 export class FileInputEventHandler extends ContentEventHandler {
   constructor(store: ContentStore, selectorCache?: ElementFullSelectorCache) {
-    super('change', 'File Input Event Handler', store, selectorCache);
+    // A component keeps the change to itself.
+    super('input', 'File Input Event Handler', store, selectorCache);
   }
 
   override handle(event: Event): void {
