@@ -543,6 +543,35 @@ const visits: Visit[] = [
     holds: 'said.value',
   },
   {
+    deed: 'a menu of a component that opens another one, and is closed beside it',
+    page: `<my-menu></my-menu><output id="said"></output><script>
+      const root = document.querySelector('my-menu').attachShadow({ mode: 'open' });
+      root.innerHTML = \`<style>ul { position: absolute; top: 30px; width: 90px; margin: 0 } ul ul { left: 80px }</style>
+        <button>Menu</button><ul hidden><li>Sort</li><li>Move<p></p></li></ul>\`;
+      const [button, menu, place] = root.querySelectorAll('button, ul, p');
+      button.onclick = () => { menu.hidden = false; };
+      place.parentElement.onmouseenter = () => { place.innerHTML = '<ul><li>Up</li><li>Down</li></ul>'; };
+      place.parentElement.onmouseleave = () => place.replaceChildren();
+      menu.onclick = ({ target }) => { said.value += target.innerText; };
+      addEventListener('click', event => { menu.hidden = event.composedPath()[0] !== button; });
+    </script>`,
+    act: async () => {
+      await click('my-menu >>> button');
+      await page.mouse.move(...(await point('my-menu >>> ul > li + li')), { steps: 4 });
+      await click('my-menu >>> ul ul li + li');
+      await click('my-menu >>> button');
+      await page.mouse.click(500, 400);
+      await new Promise(resolve => setTimeout(resolve, 500));
+    },
+    steps: [
+      'Click on the "Menu" button',
+      'Click on the <li> element with text "Down"',
+      'Click on the "Menu" button',
+      'Click on the page',
+    ],
+    holds: 'said.value + menu.hidden',
+  },
+  {
     deed: 'fields of a component in a closed one',
     page: `<my-form></my-form><script>
       const form = document.querySelector('my-form').attachShadow({ mode: 'closed' });

@@ -1,5 +1,6 @@
 import { elementsAtPoint, growthOf, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
+import { elementAround, holds } from './components.ts';
 import { PageBefore } from './page-before.ts';
 import { placeAround } from './press-place.ts';
 
@@ -222,19 +223,6 @@ const isOtherSize = (one: Size, other: Size): boolean =>
 function sizeOf(element: Element): Size {
   const { width, height } = membersOf(element).getBoundingClientRect();
   return [width, height];
-}
-
-/** Also out of a shadow root. */
-function elementAround(element: Element): Element | null {
-  const root = membersOf(element).getRootNode();
-  return parentElementOf(element) ?? (root instanceof ShadowRoot ? root.host : null);
-}
-
-/** Also in its shadow root, as a component does. */
-export function holds(element: Element, inside: Element): boolean {
-  let at: Element | null = inside;
-  while (at && at !== element) at = elementAround(at);
-  return at !== null;
 }
 
 function siblingsOf(element: Element): Element[] {

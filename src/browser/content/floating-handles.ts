@@ -4,12 +4,6 @@ import { placeInBox } from './press-place.ts';
 
 /** Where the page has laid something, in the numbers of its style. */
 const places = /(?:^|[\s;])(?:top|left|right|bottom|inset|transform|translate)\s*:([^;]*)/g;
-const laying = {
-  childList: true,
-  subtree: true,
-  attributeFilter: ['class', 'style'],
-  attributeOldValue: true,
-};
 /** What comes up with an animation moves a little, too. */
 const nearestMovePixels = 8;
 const farthestBesidePixels = 24;
@@ -49,15 +43,11 @@ export class FloatingHandles {
   /** What the page does now is its answer to that. */
   private isPressing = false;
 
-  /** The page's own changes are told of by whoever watches it; components keep theirs to themselves. */
-  private readonly inComponents = new MutationObserver(changes => this.note(changes));
-
-  /** The pointer has come to an element. `path`: from there outwards. */
-  pass([hit, ...around]: readonly EventTarget[], pointer = this.pointer): void {
+  /** The pointer has come to an element. */
+  pass(hit: EventTarget | undefined, pointer = this.pointer): void {
     if (!(hit instanceof Element)) return;
     if (this.hit && this.hit !== hit && membersOf(this.hit).matches('iframe, frame')) this.left = pointer;
     this.pointer = pointer;
-    for (const node of around) if (node instanceof ShadowRoot) this.inComponents.observe(node, laying);
     this.hit = hit;
     this.isPressing = false;
     this.passed.add(hit);
@@ -73,10 +63,6 @@ export class FloatingHandles {
   press(): void {
     this.isPressing = true;
     this.passed = new Set();
-  }
-
-  end(): void {
-    this.inComponents.disconnect();
   }
 
   note(changes: readonly MutationRecord[]): void {

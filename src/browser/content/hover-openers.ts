@@ -1,4 +1,5 @@
-import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { membersOf } from '../../model/page/dom/index.ts';
+import { elementAround, holds, rootsAround, watchPage } from './components.ts';
 import { FloatingHandles } from './floating-handles.ts';
 import { isOwnElement } from './own-elements.ts';
 
@@ -31,9 +32,9 @@ export class HoverOpeners {
   /** The pointer has come to an element. */
   pass(element: Element, path: readonly EventTarget[] = [], pointer?: MouseEvent): void {
     if (isOwnElement(element)) return;
-    this.observer.observe(document, appearing);
+    watchPage(this.observer, appearing, rootsAround(element));
     this.note(this.observer.takeRecords());
-    this.handles.pass(path, pointer);
+    this.handles.pass(path[0], pointer);
     if (element === document.body) return;
     const opener = this.latestPassed();
     const known = opener ? [opener, ...this.standing] : [];
@@ -88,7 +89,6 @@ export class HoverOpeners {
 
   end(): void {
     this.forget();
-    this.handles.end();
     this.observer.disconnect();
   }
 
@@ -109,9 +109,9 @@ export class HoverOpeners {
     // An arrow that has made room for a cross was there: its place is where to go.
     const hasGone = passed && !membersOf(passed).checkVisibility();
     for (const { type, target, addedNodes } of changes) {
-      const opener = hasGone && type === 'childList' ? (target as Element) : passed;
+      const opener = hasGone && type === 'childList' && target instanceof Element ? target : passed;
       for (const node of type === 'attributes' ? [target] : addedNodes) {
-        const isInside = opener && node.contains(opener);
+        const isInside = opener && node instanceof Element && holds(node, opener);
         this.changed.set(node, isInside ? this.changed.get(node) : opener);
       }
     }
@@ -124,12 +124,11 @@ function isSmall(element: Element): boolean {
   return height > 0 && height < innerHeight / 2;
 }
 
-const holds = (element: Element, other: Element): boolean => membersOf(element).contains(other);
 const isAround = (element: Element, other: Element): boolean => element !== other && holds(element, other);
 
 /** From the element outwards, without the page itself. */
 function around(element: Element): Element[] {
   const found: Element[] = [];
-  for (let at: Element | null = element; at && at !== document.body; at = parentElementOf(at)) found.push(at);
+  for (let at: Element | null = element; at && at !== document.body; at = elementAround(at)) found.push(at);
   return found;
 }

@@ -5,6 +5,7 @@ import {
   parentElementOf,
   readWithout,
 } from '../../model/page/dom/index.ts';
+import { rootsAround, watchPage } from './components.ts';
 
 const placing = ['left', 'top', 'right', 'bottom', 'width', 'height', 'transform', 'translate'];
 const drawn = 'img, svg, canvas, video, input, textarea, select, button';
@@ -25,14 +26,7 @@ export class PageBefore {
   constructor(element: Element) {
     const attributeFilter = ['class', 'style'];
     const options = { childList: true, subtree: true, attributeFilter, attributeOldValue: true };
-    this.observer.observe(document, options);
-    for (
-      let root = membersOf(element).getRootNode();
-      root instanceof ShadowRoot;
-      root = root.host.getRootNode()
-    ) {
-      this.observer.observe(root, options);
-    }
+    watchPage(this.observer, options, rootsAround(element));
   }
 
   has(element: Element): boolean {

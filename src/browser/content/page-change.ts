@@ -1,3 +1,4 @@
+import { watchPage } from './components.ts';
 import { isOwnElement } from './own-elements.ts';
 import { addTimes, anyChange, pageRhythm } from './page-rhythm.ts';
 
@@ -11,7 +12,7 @@ export class PageChange {
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   constructor() {
-    this.observer.observe(document, anyChange);
+    watchPage(this.observer, anyChange);
   }
 
   end(): boolean {

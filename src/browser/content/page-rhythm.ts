@@ -1,3 +1,5 @@
+import { watchPage } from './components.ts';
+
 /** By then a page has answered to what somebody did. */
 const answerMs = 400;
 const remembered = 6;
@@ -43,7 +45,7 @@ class PageRhythm {
   private listening = new AbortController();
 
   register(): void {
-    this.observer.observe(document, anyChange);
+    watchPage(this.observer, anyChange);
     this.listening = new AbortController();
     const options = { capture: true, signal: this.listening.signal };
     for (const type of ['pointerdown', 'keydown']) addEventListener(type, this.begin, options);
@@ -52,9 +54,9 @@ class PageRhythm {
   }
 
   unregister(): void {
-    this.observer.disconnect();
     this.listening.abort();
     this.end();
+    this.observer.disconnect();
     this.times = new WeakMap();
   }
 
@@ -89,6 +91,8 @@ class PageRhythm {
     clearTimeout(this.timer);
     if (this.busyFrom !== undefined) this.busyMs += performance.now() - this.busyFrom;
     this.busyFrom = undefined;
+    // The page may have other components by now.
+    watchPage(this.observer, anyChange);
   }
 
   private note(records: MutationRecord[]): void {

@@ -1,9 +1,5 @@
-import {
-  getTagNameFromElement,
-  isInputField,
-  membersOf,
-  parentElementOf,
-} from '../../model/page/dom/index.ts';
+import { getTagNameFromElement, isInputField, membersOf } from '../../model/page/dom/index.ts';
+import { elementAround, holds, watchPage } from './components.ts';
 import { focusedElement } from './element-steps.ts';
 import { isOwnElement } from './own-elements.ts';
 import { anyChange } from './page-rhythm.ts';
@@ -34,7 +30,7 @@ export class PressEffect {
 
   constructor(private readonly pressed: Element) {
     this.leftPart = this.left && partAround(this.left, pressed);
-    this.observer.observe(document, { ...anyChange, attributeOldValue: true });
+    watchPage(this.observer, { ...anyChange, attributeOldValue: true });
   }
 
   end(): void {
@@ -81,9 +77,11 @@ export class PressEffect {
 
   private effectOf({ record, isAnswer }: Change): Effect {
     const { type, target, attributeName, addedNodes, removedNodes, oldValue } = record;
-    const element = target instanceof Element ? target : target.parentElement;
+    const root = target.getRootNode();
+    const host = root instanceof ShadowRoot ? root.host : null;
+    const element = target instanceof Element ? target : (target.parentElement ?? host);
     if (!element || isOwnElement(element) || !element.isConnected) return undefined;
-    if (this.leftPart && membersOf(this.leftPart).contains(element)) return undefined;
+    if (this.leftPart && holds(this.leftPart, element)) return undefined;
     if (type !== 'attributes') {
       const isText = ![...addedNodes, ...removedNodes].some(node => node instanceof Element);
       if (isText) return isAnswer ? 'reacted' : undefined;
@@ -98,7 +96,7 @@ export class PressEffect {
     if (name === 'class') return hasGained(now, oldValue ?? '') ? 'reacted' : undefined;
     if (states.includes(name)) return now === 'true' ? 'reacted' : undefined;
     // A page is locked while a dialog is open.
-    const isWhole = membersOf(element).contains(this.pressed) && !isSmall(element);
+    const isWhole = holds(element, this.pressed) && !isSmall(element);
     return looks.includes(name) && !isWhole ? 'reacted' : undefined;
   }
 }
@@ -111,7 +109,7 @@ function focusedField(): Element | undefined {
 /** The largest part of the page around it that is small, and without what was pressed. */
 function partAround(field: Element, pressed: Element): Element | undefined {
   let part: Element | undefined;
-  for (let at: Element | null = field; at && !membersOf(at).contains(pressed); at = parentElementOf(at))
+  for (let at: Element | null = field; at && !holds(at, pressed); at = elementAround(at))
     if (isSmall(at)) part = at;
   return part;
 }

@@ -77,7 +77,7 @@ async function wake({ session, frame }: StepRun): Promise<void> {
  */
 async function goWhereItOpens(
   run: StepRun,
-  { findTarget: { selector } }: FindElementDescriptor,
+  { findTarget: { selector, shadowParents } }: FindElementDescriptor,
 ): Promise<void> {
   const { session, frame, find } = run;
   const openers: ElementSelector[] = selector?.shown_by ?? [];
@@ -87,7 +87,8 @@ async function goWhereItOpens(
     await awaitDocument(run, frame);
     if (await run.until(isThere, Boolean, drawingMs, drawingMs / 5)) return;
     for (const opener of openers) {
-      const wanted = { findType: 'find_one', findTarget: { selector: opener } } as FindElementDescriptor;
+      const findTarget = { selector: opener, ...componentsOf(opener, shadowParents) };
+      const wanted = { findType: 'find_one', findTarget } as FindElementDescriptor;
       const finding = await run.look(wanted, { patienceMs: fillingMs });
       if (!('target' in finding)) break;
       const middle = await restingPlaceOf(run, finding.target);
@@ -103,6 +104,13 @@ async function goWhereItOpens(
     // The step is about another one.
     run.find = find;
   }
+}
+
+/** It may lie in the same ones as the element, or in fewer. */
+function componentsOf({ shadow_path }: ElementSelector, known: readonly ElementSelector[] = []) {
+  const paths = shadow_path?.split(' in ').reverse();
+  const shadowParents = paths?.map(xpath => known.find(host => host.xpath === xpath) ?? { xpath });
+  return shadowParents && { shadowParents };
 }
 
 /** An entry of a menu that is just opening is found before it shows, and moves until the menu is open. */

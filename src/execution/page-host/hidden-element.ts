@@ -22,10 +22,11 @@ function elementInPlace({ xpath, shadow_path, text, tag_name }: ElementSelector)
   const find = shadow_path ? findInComponents(shadow_path) : getElementByXpath;
   const element = xpath ? find(xpath) : undefined;
   if (!element || element.localName !== tag_name) return undefined;
-  return text && normalizeWholeText(element.textContent ?? '') !== normalizeWholeText(text)
-    ? undefined
-    : element;
+  return text && lettersOf(element.textContent ?? '') !== lettersOf(text) ? undefined : element;
 }
+
+/** Where it does not show, nothing tells which of its words stand apart. */
+const lettersOf = (text: string): string => normalizeWholeText(text).replaceAll(' ', '');
 
 /** `hosts`: the paths of the components around it, from the innermost outwards. */
 function findInComponents(hosts: string): (xpath: string) => Element | undefined {

@@ -1,0 +1,44 @@
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+
+type Root = Document | ShadowRoot;
+
+/** Also out of a component. */
+export function elementAround(element: Element): Element | null {
+  const root = membersOf(element).getRootNode();
+  return parentElementOf(element) ?? (root instanceof ShadowRoot ? root.host : null);
+}
+
+/** Also in its shadow root, as a component does. */
+export function holds(element: Element, inside: Element): boolean {
+  let at: Element | null = inside;
+  while (at && at !== element) at = elementAround(at);
+  return at !== null;
+}
+
+/** The page, and the components that the element lies in. */
+export function rootsAround(element: Element): Root[] {
+  const roots: Root[] = [document];
+  for (
+    let root = membersOf(element).getRootNode();
+    root instanceof ShadowRoot;
+    root = root.host.getRootNode()
+  )
+    roots.push(root);
+  return roots;
+}
+
+function rootsIn(root: Root): Root[] {
+  const inside = [...membersOf(root).querySelectorAll('*')].flatMap(({ shadowRoot }) =>
+    shadowRoot instanceof ShadowRoot ? rootsIn(shadowRoot) : [],
+  );
+  return [root, ...inside];
+}
+
+/** Components keep their changes to themselves. */
+export function watchPage(
+  observer: MutationObserver,
+  options: MutationObserverInit,
+  roots: readonly Root[] = rootsIn(document),
+): void {
+  for (const root of roots) observer.observe(root, options);
+}
