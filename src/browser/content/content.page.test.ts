@@ -241,13 +241,16 @@ test.each([
 });
 
 test.each([
-  ['a sign', 'Sales', 'Sales'],
-  ['all that it says', '', 'it'],
-])('an element that has got %s as the pointer came to it', (_, before, known) => {
-  show(`<a id="it">${before}</a>`);
-  const link = find('a');
+  ['a sign', 'Sales', '<i>it</i>', 'Sales'],
+  ['all that it says', '', '<i>it</i>', 'it'],
+  ['a tip above it', '', '<i style="position: absolute">60</i>', undefined],
+])('an element that has got %s as the pointer came to it', (_, before, brought, known) => {
+  show('<p></p>');
+  const root = find('p').attachShadow({ mode: 'open' });
+  root.innerHTML = `<a id="it">${before}</a>`;
+  const link = root.querySelector('a')!;
   seeArrival(link, null);
-  link.insertAdjacentHTML('beforeend', '<i>it</i>');
+  link.insertAdjacentHTML('beforeend', brought);
   endArrival();
   const { elementSelectors } = describeElement(link, new ElementFullSelectorCache());
   expect([elementSelectors].flat()[0]!.text).toBe(known);

@@ -1,10 +1,5 @@
-import {
-  leaveOut,
-  leaveOutClasses,
-  membersOf,
-  parentElementOf,
-  readWithout,
-} from '../../model/page/dom/index.ts';
+import { leaveOut, leaveOutClasses, membersOf, readWithout } from '../../model/page/dom/index.ts';
+import { elementAround, rootsAround, watchPage } from './components.ts';
 
 const classesOf = (element: Element): string[] =>
   (membersOf(element).getAttribute('class') ?? '').split(/\s+/).filter(Boolean);
@@ -29,11 +24,11 @@ export function seeArrival(element: Element, from: EventTarget | null): void {
   if (from instanceof Node && membersOf(element).contains(from)) return;
   const before = lit;
   lit = [];
-  for (let at: Element | null = element; at; at = parentElementOf(at))
+  for (let at: Element | null = element; at; at = elementAround(at))
     lit.push(before.find(each => each.element === at) ?? { element: at, before: classesOf(at) });
   isArriving = true;
   parts = parts.filter(each => membersOf(each).isConnected);
-  observer.observe(document, { childList: true, subtree: true });
+  watchPage(observer, { childList: true, subtree: true }, rootsAround(element));
 }
 
 function noteParts(changes: MutationRecord[]): void {
@@ -41,10 +36,14 @@ function noteParts(changes: MutationRecord[]): void {
     for (const node of addedNodes) if (node instanceof Element) parts.push(node);
 }
 
-/** What lies in the element only as long as the pointer is there. One that says nothing else has just been drawn. */
+/**
+ * What lies in the element only as long as the pointer is there. One that says nothing else has just been drawn, but for a
+ * tip that lies over the page.
+ */
 function partsBroughtInto(element: Element): Element[] {
   const inside = parts.filter(each => each !== element && membersOf(element).contains(each));
-  return leaveOut(inside, () => membersOf(element).textContent?.trim()) ? inside : [];
+  const saysMore = leaveOut(inside, () => membersOf(element).textContent?.trim());
+  return saysMore ? inside : inside.filter(each => getComputedStyle(each).position === 'absolute');
 }
 
 /** The pointer rests there, or something is pressed: the page has answered its coming, and nothing else so far. */
