@@ -771,3 +771,23 @@ test.each([
   document.body.innerHTML = `<button>${name}</button> <button>Send</button> ${other}`;
   expect(record(element('button')).selector.namesakes).toMatch(/^1\/2\/2\/2/);
 });
+
+test('A button with nothing but a sign is found again, whatever the page has drawn at random for it', async () => {
+  const tips = [
+    'j6NMEFByDrJMkEqU0jkQz',
+    'qSuMAVaJwM0paovU4uY27',
+    'QUHdlZn9zz4AIRVQ_3Nkg',
+    'p0Xk4TzvQ9sLr2BwNeYa8',
+  ];
+  const draw = (own: string[]) => {
+    const sign = (name: string, at: number) =>
+      `<button class="button icon" data-tooltip="${own[at]}"><i><svg data-icon="${name}"></svg></i></button>`;
+    document.body.innerHTML = `<header>${['back', 'check'].map(sign).join('')}</header>`;
+  };
+  draw(tips);
+  const descriptor = record(element('[data-icon=check]').closest('button')!);
+  draw(tips.slice(2));
+  const result = await replay(descriptor);
+  expect(result.foundElement).toBe(element('[data-icon=check]').closest('button'));
+  expect(result.isHeal).toBe(false);
+});

@@ -106,6 +106,13 @@ const drawnParts = new RegExp(
     .map(({ source }) => source)
     .join('|'),
 );
+
+/** Letters and digits that make no word, such as "j6NMEFByDrJMkEqU0jkQz". */
+export const isDrawnAtRandom = (value: string): boolean =>
+  /^[\w-]{16,}$/.test(value) && value.match(/[a-z]+|[A-Z]+|\d+/g)!.length > value.length / 3;
+/** There it may be the number of a record. */
+const ofRecords = /(?:id|key|ref|record|row|item|value)$/i;
+
 const mostLengthsApart = 6;
 
 export const holdsDrawnPart = (id: string): boolean => drawnParts.test(id);
@@ -210,6 +217,7 @@ function codesOf(recorded: ElementSelector): Code[] {
     .map(([key, attribute]): [string, unknown] => [attribute, recorded[key as keyof ElementSelector]]);
   const others = (recorded.other_attributes ?? [])
     .filter(({ id, value, is_truncated }) => forScripts.test(id) && !is_truncated && !isState(id, value))
+    .filter(({ id, value }) => ofRecords.test(id) || !isDrawnAtRandom(value))
     .map(({ id, value }): [string, unknown] => [id, value]);
   return [...own, ...others].filter(
     (code): code is Code => typeof code[1] === 'string' && code[1] !== '' && !leadsNowhere(code[1]),

@@ -1,5 +1,6 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { isDrawnAtRandom } from './codes.ts';
 import { splitWords } from './words.ts';
 
 /** What libraries of icons call the same picture. */
@@ -48,7 +49,7 @@ const nameAttributes = ['title', 'aria-label', 'alt', 'href'];
 
 /** Of an address, its end: "trash" of "/icons.svg#trash" and of "/img/trash.png". What a page has made itself has none. */
 const nameIn = (value: string): string =>
-  /^(?:data|blob):/.test(value) ? '' : value.replace(/^.*[/#]|\.\w+$/g, '');
+  /^(?:data|blob):/.test(value) || isDrawnAtRandom(value) ? '' : value.replace(/^.*[/#]|\.\w+$/g, '');
 
 /** "GitHubIcon" is one name, and "BtnDelete" two. */
 const splitNames = (names: string): string[] => [
