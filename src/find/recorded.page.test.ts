@@ -717,6 +717,16 @@ describe('After a change to the page', () => {
       `<form><h2>Log in</h2><label>Name <input></label><label>Email <input type="email"></label><input type="password" placeholder="Password"><button>Log in</button></form>`,
     ],
     [
+      'who logs in is asked for one thing more',
+      login('<label>Email <input type="email" id="mail" it></label>'),
+      login('<label>Shop <input></label> <label>Email <input type="email" id="mail" it></label>'),
+    ],
+    [
+      'who registers is asked for the same by the same id',
+      login('<label>Email <input type="email" id="mail" it></label>'),
+      `<form><h2>Join</h2><label>Name <input></label> <label>Email <input type="email" id="mail"></label><input type="password" placeholder="Password"><input type="password" placeholder="Repeat it"><button>Join</button></form>`,
+    ],
+    [
       'buttons exclude each other',
       '<button>Day</button> <button it>Week</button>',
       '<div role="radio">Day</div> <div role="radio" it>Week</div>',

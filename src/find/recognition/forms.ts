@@ -1,7 +1,9 @@
 import { getInputLabelFromElement, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { kindsAskedBy } from './asks.ts';
+import { keepsItsOwnCodes } from './codes.ts';
 import { once } from './row-lists.ts';
+import { compareSurroundings } from './surroundings.ts';
 
 /** What is asked beside a user name or the like, in words that each form has for it: "password". */
 export function ownFormOf(recorded: ElementSelector, field: Element): string | undefined {
@@ -14,9 +16,12 @@ export function ownFormOf(recorded: ElementSelector, field: Element): string | u
 
 /** Who registers is asked for more than who he is and a password. */
 const mostToLogIn = 2;
+/** So much stays around a field when its form asks for one thing more. Less does where people register. */
+const enoughOfForm = 0.8;
 
+/** Who searches a list for his country is asked for no more than the country. */
 const toWriteIn =
-  ':not([type=checkbox], [type=radio], [type=file], [type=submit], [type=button], [type=reset], [type=image])';
+  ':not([type=checkbox], [type=radio], [type=file], [type=submit], [type=button], [type=reset], [type=image], [type=search], [role=combobox])';
 
 const countWritten = (form: Element): number =>
   fieldsIn(form).filter(
@@ -24,9 +29,10 @@ const countWritten = (form: Element): number =>
   ).length;
 
 /** Nobody logs in where others are invited: a user name is another one where none of the rest is asked. */
-export function createFormComparison({ own_form: recorded }: ElementSelector): (field: Element) => boolean {
-  if (!recorded) return () => true;
-  const known = recorded.split(' ');
+export function createFormComparison(recorded: ElementSelector): (field: Element) => boolean {
+  const { own_form: own, text_before: before = '', text_after: after = '' } = recorded;
+  if (!own) return () => true;
+  const known = own.split(' ');
   // Steps recorded earlier do not say how many there were.
   const count = Number(known.at(-1));
   const isKnown = (field: Element) => readKinds(field).some(kind => known.includes(kind));
@@ -34,8 +40,12 @@ export function createFormComparison({ own_form: recorded }: ElementSelector): (
   return field => {
     const form = formOf(field);
     if (!form) return true;
-    const asksForMore = () => countWritten(form) > mostToLogIn;
-    return knownIn(form).some(other => other !== field) && (!count || asksForMore() === count > mostToLogIn);
+    const isAsLong = () => countWritten(form) > mostToLogIn === count > mostToLogIn;
+    // A shop may ask for its number, too.
+    const isSame = () =>
+      keepsItsOwnCodes(recorded, field) &&
+      (compareSurroundings({ before, after }, [field]).get(field) ?? 0) >= enoughOfForm;
+    return knownIn(form).some(other => other !== field) && (!count || isAsLong() || isSame());
   };
 }
 
