@@ -717,6 +717,16 @@ describe('After a change to the page', () => {
       `<form><h2>Log in</h2><label>Name <input></label><label>Email <input type="email"></label><input type="password" placeholder="Password"><button>Log in</button></form>`,
     ],
     [
+      'what an id named among equal pictures is named by a class, in another way of writing',
+      `<ul>${['crop', 'flip', 'undo'].map(name => `<li class="tool" id="tool-${name}" ${name === 'flip' ? 'it' : ''}>${pen}</li>`).join('')}</ul>`,
+      `<ul>${['undo', 'crop', 'flip'].map(name => `<li class="tool tool${name[0]!.toUpperCase()}${name.slice(1)}" ${name === 'flip' ? 'it' : ''}>${pen}</li>`).join('')}</ul>`,
+    ],
+    [
+      'so is another one, and it has gone',
+      `<ul>${['crop', 'flip', 'undo'].map(name => `<li class="tool" id="tool-${name}" ${name === 'flip' ? 'it' : ''}>${pen}</li>`).join('')}</ul>`,
+      `<ul>${['undo', 'crop'].map(name => `<li class="tool tool-${name}">${pen}</li>`).join('')}</ul>`,
+    ],
+    [
       'who logs in is asked for one thing more',
       login('<label>Email <input type="email" id="mail" it></label>'),
       login('<label>Shop <input></label> <label>Email <input type="email" id="mail" it></label>'),

@@ -37,9 +37,14 @@ const classesOf = ({ class_name, drawing_class }: ElementSelector): string =>
 
 /** The pointer and the page's state add classes, and take them away. */
 function areLike(then: readonly string[], now: readonly string[]): boolean {
-  const [fewer, more] = then.length < now.length ? [then, now] : [now, then];
-  return fewer.length > 0 && fewer.every(name => more.includes(name));
+  const [fewer, more] = (then.length < now.length ? [then, now] : [now, then]).map(names =>
+    names.map(toCall),
+  );
+  return fewer!.length > 0 && fewer!.every(name => more!.includes(name));
 }
+
+/** What makers call something, in whatever way they write it: "delete-all", "deleteAll". */
+export const toCall = (code: string): string => code.replace(/[-_]/g, '').toLowerCase();
 
 export const readLooks = (element: Element): string[] =>
   looksOf(membersOf(element).getAttribute('class') ?? '');

@@ -1,6 +1,7 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../model/page/index.ts';
 import { findRow } from './find-row.ts';
-import { readLooks } from './looks.ts';
+import { readLooks, toCall } from './looks.ts';
 import { controls, partOf } from './parts.ts';
 import { type Root, readPart } from './relatives.ts';
 import { areNested } from './surroundings.ts';
@@ -33,6 +34,24 @@ export function ownMarkOf(element: Element): string | undefined {
     if (mark) return `${mark} *`;
   }
   return undefined;
+}
+
+/** Whether makers still call an element what they called only the recorded one, be it by an id or by a class. */
+export function createMarkComparison({
+  own_mark: mark,
+  id = '',
+  unique_attributes: codes = '',
+}: ElementSelector): ((element: Element) => boolean) | undefined {
+  const isIdOwn = codes.split(' ').includes('id') && !/\d/.test(id);
+  const call = toCall(mark ? mark.replace(/^[.#]/, '') : isIdOwn ? id : '');
+  if (!call) return undefined;
+  return element => {
+    const { matches, id: now } = membersOf(element);
+    return (
+      (mark !== undefined && matches.call(element, mark)) ||
+      [now, ...readLooks(element)].some(each => toCall(each) === call)
+    );
+  };
 }
 
 const classesOf = (element: Element): string[] =>

@@ -16,6 +16,7 @@ import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { keepsNeighbours, standsAsNear } from './kept-neighbours.ts';
 import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
+import { createMarkComparison } from './marks.ts';
 import { hasName, isField, similarNames } from './names.ts';
 import { readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
 import { isOtherByNewName } from './new-names.ts';
@@ -198,10 +199,11 @@ function findOnlyOfKind({ namesakes, ofKind }: Search): Candidate | undefined {
 
 /** What has no name is known by what its makers call it, in the page or at least in its row, unless it shows another icon. */
 function findByMark({ recorded, candidates, compareRow }: Search): Candidate | undefined {
-  const { own_mark: mark, icon_id: icon = '' } = recorded;
-  if (!mark) return undefined;
+  const { icon_id: icon = '' } = recorded;
+  const isCalledSo = recorded.own_mark || !hasName(recorded) ? createMarkComparison(recorded) : undefined;
+  if (!isCalledSo) return undefined;
   const isMarked = ({ element, codes }: Candidate) =>
-    membersOf(element).matches(mark) &&
+    isCalledSo(element) &&
     !codes.changed &&
     !belongsToOther(compareRow(element), codes) &&
     !areOtherIcons(icon, getIconFromElement(element) ?? '');
