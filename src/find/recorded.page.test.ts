@@ -737,6 +737,11 @@ describe('After a change to the page', () => {
       `<form><h2>Join</h2><label>Name <input></label> <label>Email <input type="email" id="mail"></label><input type="password" placeholder="Password"><input type="password" placeholder="Repeat it"><button>Join</button></form>`,
     ],
     [
+      'it has lost its class, and others of its name have none',
+      '<p><a>\n View details</a></p><p><a>\n View details</a></p><h2>Sales</h2><p><a class="wide" it>View details</a></p>',
+      '<p><a>\n View details</a></p><p><a>\n View details</a></p><h2>Sales</h2><p><a it>View details</a></p>',
+    ],
+    [
       'buttons exclude each other',
       '<button>Day</button> <button it>Week</button>',
       '<div role="radio">Day</div> <div role="radio" it>Week</div>',

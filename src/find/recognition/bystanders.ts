@@ -141,14 +141,11 @@ function besideOf(element: Element, root: Root, most: number): [Element[], Eleme
 function createCounter(root: Root, read: (element: Element) => string): (element: Element) => number {
   const sayingIn = once((tag: string) => {
     const ofTag = Array.from(membersOf(root).querySelectorAll(CSS.escape(tag)));
-    return ofTag.length > mostOfTag
-      ? undefined
-      : Map.groupBy(ofTag, each => membersOf(each).textContent ?? '');
+    return ofTag.length > mostOfTag ? undefined : Map.groupBy(ofTag, startOfText);
   });
   return element => {
-    const { localName, textContent } = membersOf(element);
-    const saying = sayingIn(localName);
-    const sayingSo = saying?.get(textContent ?? '') ?? [];
+    const saying = sayingIn(membersOf(element).localName);
+    const sayingSo = saying?.get(startOfText(element)) ?? [];
     if (!saying || sayingSo.length > mostToCount) return Number.POSITIVE_INFINITY;
     return sayingSo.filter(other => read(other) === read(element) && isDrawn(other)).length;
   };
