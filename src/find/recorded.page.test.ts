@@ -727,6 +727,16 @@ describe('After a change to the page', () => {
       `<ul>${['undo', 'crop'].map(name => `<li class="tool tool-${name}">${pen}</li>`).join('')}</ul>`,
     ],
     [
+      'a button that opened a list has become two of one name',
+      `<a role="button" aria-label="Align" it>${pen}</a> <a role="button" aria-label="Undo">${bin}</a>`,
+      `<button aria-label="Undo">${bin}</button> <span><button aria-label="Align" it>${pen}</button><b role="button" aria-haspopup="true" aria-label="Align">${bin}</b></span>`,
+    ],
+    [
+      'a form without a space in it names a list in another way',
+      '<form><div>Name<input></div><div>Zone<input placeholder="Select a zone" readonly it></div><button>Go</button></form>',
+      '<form><div><label for="n">Name</label><input id="n"></div><div><label for="z">Zone</label><div><input id="z" role="combobox" readonly it><span>Select a zone</span></div></div><button>Go</button></form>',
+    ],
+    [
       'who logs in is asked for one thing more',
       login('<label>Email <input type="email" id="mail" it></label>'),
       login('<label>Shop <input></label> <label>Email <input type="email" id="mail" it></label>'),

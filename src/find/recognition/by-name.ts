@@ -1,4 +1,4 @@
-import { removeParentElements } from '../../model/page/dom/index.ts';
+import { membersOf, removeParentElements } from '../../model/page/dom/index.ts';
 import { keepsNeighbours } from './kept-neighbours.ts';
 import { type Namesakes, toElement } from './namesakes.ts';
 import { partOf } from './parts.ts';
@@ -9,7 +9,8 @@ import { compareSurroundings, enoughAround } from './surroundings.ts';
 /** Was nobody else called so, and is nobody else now, then it is the element, wherever it stands. */
 export function findOnlyNamesake({ recorded, then, candidates, ofKind }: Search): Candidate | undefined {
   const { count, sameWords } = then;
-  if (count !== 1 && (!count || sameWords !== 1)) return undefined;
+  // What stood beside a field tells it from others that had no name either.
+  if (count !== 1 && (!count || sameWords !== 1) && !recorded.caption) return undefined;
   const only =
     findOnlyApart(then, candidates.filter(isNamesake)) ??
     (sameWords === 1 ? findOnlyOf(candidates.filter(isNearlyNamesake)) : undefined);
@@ -29,9 +30,16 @@ export function findOnlyNamesake({ recorded, then, candidates, ofKind }: Search)
 
 /** Boxes in boxes that say the same are one thing to people, and the pointer meets the innermost. */
 function findOnlyApart({ place, count }: Namesakes, namesakes: readonly Candidate[]): Candidate | undefined {
-  const [innermost, another] = removeParentElements(namesakes.map(toElement));
-  if (another) return undefined;
+  const [innermost, ...others] = removeParentElements(namesakes.map(toElement));
+  if (!others.every(other => opensListOf(innermost!, other))) return undefined;
   return namesakes.length === count
     ? namesakes[place - 1]
     : namesakes.find(({ element }) => element === innermost);
 }
+
+/** A button that has a list may be two by now, with one name: the other half only opens the list. */
+const opensListOf = (button: Element, other: Element): boolean =>
+  membersOf(button).nextElementSibling === other &&
+  membersOf(other).nextElementSibling === null &&
+  membersOf(other).matches('[aria-haspopup]') &&
+  !membersOf(button).matches('[aria-haspopup]');

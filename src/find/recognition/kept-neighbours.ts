@@ -19,7 +19,8 @@ export function keepsNeighbours(recorded: ElementSelector, element: Element): bo
   const standsBetween = ([first, second]: typeof then) =>
     isKept(first, before.slice(-near)) && isKept(second, after.slice(0, near));
   if (isField(recorded)) {
-    const inForm = splitWords(membersOf(formOf(element)).textContent ?? '');
+    const form = getTextAround(element, formOf(element), Number.POSITIVE_INFINITY);
+    const inForm = splitWords(`${form.before} ${form.after}`);
     return then.some(word => word !== undefined && isKept(word, inForm)) || !then.some(Boolean);
   }
   return standsBetween(then) || standsBetween(then.toReversed());
