@@ -14,6 +14,9 @@ import { fields, holds, mentions, type Phrase, phrasesOf, says, saysAll, wordsOf
 import { createComparisonWithText } from './rows-by-text.ts';
 import { splitWords, toPlainLetters } from './words.ts';
 
+/** What a row says that has no others tells it from none. */
+const stoodAlone = /^0:/;
+
 /** The share of its words that makes a row the recorded one, whatever the others say. */
 const enoughWords = 0.5;
 
@@ -49,11 +52,12 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
       isCalled(phrasesOf(innermost), row.name)
     )
       return 'same';
-    compareWithOthers ??= linkage
-      ? createLinkage(recorded, linkage)
-      : row.name.length
-        ? createComparisonOfNames(recorded, row)
-        : createComparisonOfWords(recorded, row);
+    compareWithOthers ??=
+      linkage && !stoodAlone.test(linkage)
+        ? createLinkage(recorded, linkage)
+        : row.name.length
+          ? createComparisonOfNames(recorded, row)
+          : createComparisonOfWords(recorded, row);
     return compareWithOthers(element);
   };
 }
