@@ -88,6 +88,8 @@ describe('After a change to the page', () => {
   );
   const icon = (path: string) => `<svg width="16" height="16"><path d="${path}"/></svg>`;
   const [bin, pen] = [icon('M0 0h8v8z'), icon('M2 2h4v9z')];
+  const readOut = (text: string) =>
+    `<i style="position: absolute; width: 1px; height: 1px; overflow: hidden">${text}</i>`;
   const cities = '<option>Lima</option><option>Oslo</option>';
   const uuid = (n: number) => `${n}a499d79-0141-ef28-befa-0e306a946aa${n}`;
   /** `it` in Bob's row; another row has come on top since then. */
@@ -717,6 +719,12 @@ describe('After a change to the page', () => {
       `<form><h2>Log in</h2><label>Name <input></label><label>Email <input type="email"></label><input type="password" placeholder="Password"><button>Log in</button></form>`,
     ],
     [
+      'what a tooltip names is no link any more',
+      `<a href="#" title="One hour more" it>${bin}</a> <a href="#" title="One hour less">${pen}</a>`,
+      `<p><span title="One hour less">${pen}</span> <span title="One hour more" it>${bin}</span></p>`,
+      true,
+    ],
+    [
       'what an id named among equal pictures is named by a class, in another way of writing',
       `<ul>${['crop', 'flip', 'undo'].map(name => `<li class="tool" id="tool-${name}" ${name === 'flip' ? 'it' : ''}>${pen}</li>`).join('')}</ul>`,
       `<ul>${['undo', 'crop', 'flip'].map(name => `<li class="tool tool${name[0]!.toUpperCase()}${name.slice(1)}" ${name === 'flip' ? 'it' : ''}>${pen}</li>`).join('')}</ul>`,
@@ -725,6 +733,11 @@ describe('After a change to the page', () => {
       'so is another one, and it has gone',
       `<ul>${['crop', 'flip', 'undo'].map(name => `<li class="tool" id="tool-${name}" ${name === 'flip' ? 'it' : ''}>${pen}</li>`).join('')}</ul>`,
       `<ul>${['undo', 'crop'].map(name => `<li class="tool tool-${name}">${pen}</li>`).join('')}</ul>`,
+    ],
+    [
+      'it is read out with more words than it shows',
+      '<a href="#add" it>Add a pet <b>POST</b></a> <a href="#find">Find a pet <b>GET</b></a>',
+      `<p><button it>Add a pet ${readOut('Method of the request:')} <b>POST</b></button> <button>Find a pet ${readOut('Method of the request:')} <b>GET</b></button></p>`,
     ],
     [
       'a button that opened a list has become two of one name',

@@ -26,6 +26,7 @@ import {
 } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
 import { isDrawnAs, wordsOfDrawing } from './pictures.ts';
+import { textsIn } from './row-texts.ts';
 import { areNested } from './surroundings.ts';
 
 /** Nobody calls it by so much, and reading it takes long. A paragraph is looked for by its first lines all the same. */
@@ -106,7 +107,12 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
       return read;
     };
     const compare = () => {
-      const likeness = compareWithRecorded(found());
+      const whole = compareWithRecorded(found());
+      // A new release reads out more than it shows.
+      const likeness =
+        wasNamed && whole && whole < 1 && !isField(part)
+          ? Math.max(whole, compareWithRecorded(asSeen(found(), element)) ?? 0)
+          : whole;
       if (wasNamed || likeness || !membersOf(element).matches('[aria-label], [title]')) return likeness;
       const asNamed = compareWithRecorded({ ...found(), ...readNames(element, most) });
       if (!asNamed) gotOtherName.add(element);
@@ -137,8 +143,11 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
     for (const relative of relatives) if (gotOtherName.has(relative.element)) relative.likeness = 0;
   }
   if (partOf(recorded) !== 'pressed' || relatives.some(isNamesake)) return relatives;
-  const pressed = findWithoutRole(recorded, root).flatMap(each => toRelative(each, true));
-  return [...relatives, ...pressed.filter(({ likeness }) => likeness === 1)];
+  for (const elements of withoutRole(recorded, root)) {
+    const pressed = elements.flatMap(each => toRelative(each, true)).filter(({ likeness }) => likeness === 1);
+    if (pressed.length) return [...relatives, ...pressed];
+  }
+  return relatives;
 }
 
 /**
@@ -189,12 +198,20 @@ const fold = (text: string): string =>
         .toUpperCase()
     : text.toUpperCase();
 
-/** Where a page no longer says that something can be pressed, its id or its looks still tell it from plain text. */
-function findWithoutRole(recorded: ElementSelector, root: Root): Element[] {
-  const queries = [recorded.id && `#${CSS.escape(recorded.id)}`, queryOfLooks(recorded)].filter(Boolean);
-  const found = queries.map(query => [...membersOf(root).querySelectorAll(`${query}:not([role])`)]);
-  return found.find(elements => elements.length) ?? [];
+/** Where a page no longer says that something can be pressed, its id, its looks or its tooltip still tell it from plain text. */
+function* withoutRole(recorded: ElementSelector, root: Root): Generator<Element[]> {
+  const queries = [recorded.id && `#${CSS.escape(recorded.id)}`, queryOfLooks(recorded)];
+  for (const query of queries) {
+    if (query) yield [...membersOf(root).querySelectorAll(`${query}:not([role])`)];
+  }
+  yield findDrawings(root);
 }
+
+/** Icons and the like, which only a tooltip names. */
+const findDrawings = (root: Root): Element[] =>
+  Array.from(membersOf(root).querySelectorAll(`:is([title], [aria-label]):not([role], ${controls})`)).filter(
+    element => !/[\p{L}\p{N}]/u.test(membersOf(element).textContent ?? ''),
+  );
 
 /** Whether no other of its tag has the foremost name of the recorded one. Most do not even hold the words of it. */
 export function isOnlyOneCalledSo(recorded: ElementSelector, found: Element): boolean {
@@ -238,15 +255,30 @@ function findTexts(recorded: ElementSelector, root: Root): Iterable<Element> {
     ...withId,
     ...marked,
     ...membersOf(root).querySelectorAll(`${controls}, label`),
+    ...findDrawings(root),
   ]);
+}
+
+const asSeen = (read: ElementSelector, element: Element): ElementSelector => {
+  const seen = Array.from(textsIn(element)).filter(text => !isClipped(text.parentElement, element));
+  return { ...read, text: seen.map(({ data }) => data).join(' ') || read.text };
+};
+
+const isClipped = (part: Element | null, within: Element): boolean =>
+  part !== null &&
+  part !== within &&
+  (isRoomless(part as HTMLElement) || isClipped(parentElementOf(part), within));
+
+/** Nobody sees what it holds. */
+function isRoomless(part: HTMLElement): boolean {
+  const { offsetWidth, offsetHeight } = membersOf(part);
+  return Math.min(offsetWidth, offsetHeight) < 2 && /hidden|clip/.test(getComputedStyle(part).overflow);
 }
 
 /** Lists keep copies of their entries for screen readers in a box that has no room for them. */
 function isShutAway(element: Element): boolean {
   for (let at = boxAround(element); at && at !== at.ownerDocument.body; at = boxAround(at)) {
-    const { offsetWidth, offsetHeight } = membersOf(at);
-    if (Math.min(offsetWidth, offsetHeight) < 2 && /hidden|clip/.test(getComputedStyle(at).overflow))
-      return true;
+    if (isRoomless(at)) return true;
   }
   return false;
 }
