@@ -229,6 +229,14 @@ test('a place to drop on is read as if the drag had drawn nothing, and the page 
   entry.forget();
 });
 
+test('what a page draws anew in a drag stands there as before', () => {
+  show('<section><b>Payroll</b></section><i>Card</i>');
+  const [day, entry] = [find('section'), new DraggedEntry(find('i'))];
+  for (const time of [9, 10]) day.innerHTML = `<b>Payroll</b><b>Card at ${time}</b>`;
+  expect(entry.readAsBefore(day, () => getTextFromElement(day))).toBe('Payroll');
+  entry.forget();
+});
+
 test.each([
   ['does nothing', () => {}, { hasMoved: false }],
   ['answers it', () => requestAnimationFrame(() => find('p').append('dropped')), {}],

@@ -17,6 +17,8 @@ const drawn = 'img, svg, canvas, video, input, textarea, select, button';
 export class PageBefore {
   private readonly added = new Set<Node>();
   private readonly moved = new WeakSet<Node>();
+  /** What was there and has been taken out, by what it was in. */
+  private readonly gone = new Map<Node, Node[]>();
   /** Of those that have other ones now. */
   private readonly classes = new Map<Node, string>();
   /** Of those that have another one now. */
@@ -84,13 +86,31 @@ export class PageBefore {
     this.observer.disconnect();
   }
 
+  /** Pages draw anew what stays as it is. */
+  private takesPlace(added: Node, parent: Node): boolean {
+    const gone = this.gone.get(parent) ?? [];
+    const at = gone.findIndex(
+      ({ nodeName, textContent }) => nodeName === added.nodeName && textContent === added.textContent,
+    );
+    if (at >= 0) gone.splice(at, 1);
+    return at >= 0;
+  }
+
   /** Whoever moves an element takes it out first. */
   private note(changes: MutationRecord[]): void {
     for (const { type, target, attributeName, oldValue, addedNodes, removedNodes } of changes) {
       const before = attributeName === 'style' ? this.styles : this.classes;
       if (type === 'attributes' && !before.has(target)) before.set(target, oldValue ?? '');
-      for (const node of removedNodes) if (!this.added.has(node)) this.moved.add(node);
-      for (const node of addedNodes) if (!this.moved.has(node)) this.added.add(node);
+      for (const node of removedNodes) {
+        if (this.added.has(node)) continue;
+        this.moved.add(node);
+        this.gone.set(target, [...(this.gone.get(target) ?? []), node]);
+      }
+      for (const node of addedNodes) {
+        if (this.moved.has(node)) continue;
+        if (this.takesPlace(node, target)) this.moved.add(node);
+        else this.added.add(node);
+      }
     }
   }
 }
