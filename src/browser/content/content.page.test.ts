@@ -157,6 +157,14 @@ test('the track of a slider is pressed where it was pressed, though its value is
   expect(tellingPlace(track, press)).toEqual({ x: 25, y: 0 });
 });
 
+test('the dark page around a dialog is pressed there, and not in the middle of the dialog', () => {
+  show('<dialog open style="width: 200px; margin: 0; padding: 0; border: 0">Sure?</dialog>');
+  const dialog = find('dialog');
+  const { left, top } = dialog.getBoundingClientRect();
+  const pressAt = (x: number) => new PointerEvent('pointerdown', { clientX: left + x, clientY: top });
+  expect([100, 300].map(x => tellingPlace(dialog, pressAt(x)))).toEqual([undefined, { x: 150, y: 0 }]);
+});
+
 test('an entry that is dragged by its handle lands on another one, whatever room the list makes for it', () => {
   show('<ul style="margin: 0"><li><i>=</i> One<li><i>=</i> Two<li id="it"><i>=</i> Three</ul>');
   const [list, one, two, three] = ['ul', 'li', 'li + li', '#it'].map(query => find(query));

@@ -32,10 +32,15 @@ export function placeAround(box: DOMRect, growth: number, event: MouseEvent): Pr
  */
 export function tellingPlace(element: Element, event: MouseEvent): PressPlace | undefined {
   const { isContentEditable = false } = membersOf(element as HTMLElement);
+  const place = placeInBox(membersOf(element).getBoundingClientRect(), event);
   const isTelling = isContentEditable
     ? hasText(element)
-    : isSurface(element) || isBeside(element, event) || isOnDrawnSign(element, event);
-  return isTelling ? placeInBox(membersOf(element).getBoundingClientRect(), event) : undefined;
+    : isSurface(element) ||
+      isBeside(element, event) ||
+      isOnDrawnSign(element, event) ||
+      // What darkens the page around a dialog is a part of it, and closes it.
+      (!isInside(place) && membersOf(element).matches('dialog, [popover]'));
+  return isTelling ? place : undefined;
 }
 
 /**
