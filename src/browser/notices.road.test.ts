@@ -10,6 +10,7 @@ const pages: Record<string, Page> = {
   '/unrecorded': `<button onclick="confirm('Cancel it?')">Cancel</button>
     <button id="save" onclick="showSaveFilePicker().catch(() => {})">Save</button>
     <canvas onwheel="event.preventDefault()"></canvas> <a href="#box">Box</a>
+    <my-share><template shadowrootmode="closed"><input type="range"></template></my-share>
     <iframe srcdoc="<p style='height: 99px' ondragover='event.preventDefault()' ondrop='event.preventDefault()'>Sheet</p>"></iframe>`,
   '/invoices': '<a href="/invoice.pdf">Invoice</a>',
   // Nobody but the page gets it.
@@ -70,6 +71,10 @@ test.each([
       await session.send('Page.setInterceptFileChooserDialog', { enabled: true });
       await click('#save');
     },
+  },
+  {
+    deed: 'chooses something in a component that the page brings closed',
+    act: () => click('my-share', { across: 0.2 }),
   },
   {
     deed: 'works in the page while a form is open in the trainer',

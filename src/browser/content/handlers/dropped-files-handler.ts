@@ -16,7 +16,9 @@ export class DroppedFilesHandler extends ContentEventHandler {
   override handle(event: Event): void {
     const { files } = (event as DragEvent).dataTransfer ?? {};
     if (!event.isTrusted || !files?.length || !this.isListening()) return;
-    const path = getEventPath(event).filter(node => node instanceof Element || node instanceof Document);
+    const path = getEventPath(event).filter(
+      node => node instanceof Element || node instanceof Document || node instanceof ShadowRoot,
+    );
     // The browser gives it the files, and tells of it.
     if (isFileInput(path[0] as Element)) return;
     const input = fileInputBeside(path);
@@ -26,7 +28,7 @@ export class DroppedFilesHandler extends ContentEventHandler {
 }
 
 /** The nearest one, unless others are as near. */
-function fileInputBeside(path: readonly (Element | Document)[]): HTMLInputElement | undefined {
+function fileInputBeside(path: readonly (Element | Document | ShadowRoot)[]): HTMLInputElement | undefined {
   for (const around of path) {
     const inputs = membersOf(around).querySelectorAll<HTMLInputElement>('input[type=file]');
     if (inputs.length) return inputs.length === 1 ? inputs[0] : undefined;
