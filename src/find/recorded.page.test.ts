@@ -787,6 +787,17 @@ describe('After a change to the page', () => {
   });
 });
 
+test('A star that grows under the pointer does not belong to what is as high then', () => {
+  const stars = [1, 2, 3].map(at => `<i><b aria-label="${at}"></b><u></u></i>`).join('');
+  document.body.innerHTML = `<style>div { display: flex } i { height: 18px } p { height: 20px; margin: -1px 0 }</style>
+    <div><div>${stars}</div><p>Hot</p></div>`;
+  const [, , star] = document.querySelectorAll('u');
+  const read = () => ({ ...record(star!).selector, uuid: '' }).stands_by;
+  const before = read();
+  star!.parentElement!.style.transform = 'scale(1.1)';
+  expect(read()).toBe(before);
+});
+
 test('A clock beside one of several tells nothing', () => {
   const [now] = new Date().toTimeString().split(' ');
   document.body.innerHTML = `<p><i title="Now: ${now}"></i><u></u></p><p><i title="Since: 1:02"></i><u></u></p>`;
