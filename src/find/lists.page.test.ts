@@ -92,6 +92,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
   // Nothing that was recorded around these names their rows.
   expect(untold).toEqual([
     'things to do, with ticks',
+    'files that a button with their name opens',
     'settings below each other',
     'lines of a form',
     'faces to follow',

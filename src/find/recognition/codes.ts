@@ -168,7 +168,8 @@ const fewestCounted = 3;
 /** "/cart/remove/1" and "w2" count the rows of a list from its start: without one of them, the next takes its number. */
 export function countsPlaces(element: Element, mark: string, namesakes: readonly Element[]): boolean {
   const attribute = mark.replace(amongNamesakes, '');
-  if (!['href', 'name'].includes(attribute)) return false;
+  const isId = ['id', 'for'].includes(attribute);
+  if (!isId && !['href', 'name'].includes(attribute)) return false;
   // Addresses are recorded whole.
   const read = (each: Element) => membersOf(each).getAttribute(attribute) ?? '';
   const value = read(element);
@@ -180,8 +181,15 @@ export function countsPlaces(element: Element, mark: string, namesakes: readonly
       .map(each => each.slice(start.length, each.length - end.length))
       .filter(each => /^\d+$/.test(each))
       .map(Number);
-    const [first = 0] = numbers;
-    return numbers.length >= fewestCounted && first < 2 && numbers.every((each, at) => each === first + at);
+    const [first = 0, second = 0] = numbers;
+    // Libraries number all that they draw: each row takes as many.
+    const step = isId ? second - first : 1;
+    const isFromStart = isId ? step > 0 : first < 2;
+    return (
+      numbers.length >= fewestCounted &&
+      isFromStart &&
+      numbers.every((each, at) => each === first + at * step)
+    );
   });
 }
 

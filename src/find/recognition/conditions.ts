@@ -32,3 +32,16 @@ export const isCondition = (text: string): boolean =>
     .toLowerCase()
     .split(/[\s-]+/)
     .every(word => words.has(word));
+
+/** What was done or written, in lists of all sorts of it. */
+const kinds = new Set(
+  `note call email mail letter meeting task event visit comment message reminder payment refund invoice receipt credit debit transfer
+  deposit withdrawal expense income document photo image video bug feature question request incident
+  notiz anruf termin aufgabe besuch kommentar nachricht erinnerung zahlung rechnung gutschrift überweisung einzahlung auszahlung
+  appel courriel réunion tâche visite commentaire rappel paiement facture avoir virement
+  nota llamada correo reunión tarea visita comentario recordatorio pago factura transferencia`
+    .split('\n')
+    .flatMap(line => line.trim().split(' ')),
+);
+
+export const isKind = (text: string): boolean => kinds.has(text.toLowerCase());

@@ -42,6 +42,8 @@ const knownRows = 1.5;
 /** So much has to speak for a row, and so much more than for the next one; in natural logarithms of the odds. */
 const least = 0.4;
 const clearLead = 1;
+/** Whatever its makers call it. */
+const clearlyOther = -2;
 /** To read what each of more says takes long. */
 const mostToRead = 40;
 
@@ -78,7 +80,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
     const words = trait.words.split(' ');
     const isCommon = (word: string) => wordsOfOthers.every(each => each.has(word));
     return (
-      trait !== telling[0] &&
+      trait !== telling.find(({ kind }) => kind !== 'detail') &&
       others.length > 0 &&
       words.some(isNumber) &&
       words.every(word => isNumber(word) || isCommon(word))
@@ -228,7 +230,8 @@ export function createLinkage(
       ? isInRow(element) && best.rating - rating < clearLead
       : rating >= least && !known.has(element);
     if (isIt) return isMended ? 'mended' : 'same';
-    return best ? 'other' : isBare ? 'unclear' : 'gone';
+    if (best) return 'other';
+    return isBare ? 'unclear' : rating < clearlyOther ? 'other' : 'gone';
   };
 }
 

@@ -8,6 +8,7 @@ import { isNumber, lettersOfNames } from './names.ts';
 import { partOf } from './parts.ts';
 import { createListReader, once, rowsBeside } from './row-lists.ts';
 import { buttons, hasWords, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
+import { createSearchForOwnPart } from './surroundings.ts';
 import { splitWords } from './words.ts';
 
 /** Enough to tell a row by. */
@@ -79,4 +80,12 @@ export function placeOfRow(element: Element, namesakes: readonly Element[]): str
   const row = findRow(parentElementOf(element));
   if (!row || namesakes.every(each => membersOf(row).contains(each))) return undefined;
   return createListReader(each => phrasesOf(each))(row).placeOf(row);
+}
+
+/** One of them stands in each row of the list. */
+export function isInEachRow(element: Element, namesakes: readonly Element[]): boolean {
+  const row = createSearchForOwnPart(namesakes)(element);
+  const rows = [row, ...rowsBeside(row)];
+  const holdsOne = (part: Element) => namesakes.some(each => membersOf(part).contains(each));
+  return rows.length > 2 && rows.length === namesakes.length && rows.every(holdsOne);
 }

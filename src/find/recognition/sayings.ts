@@ -26,16 +26,20 @@ export interface Saying {
   part: Element | null;
 }
 
-export function* sayingsIn(node: Node, isRead: (part: Element) => boolean = () => true): Generator<Saying> {
+export function* sayingsIn(
+  node: Node,
+  isRead: (part: Element) => boolean = () => true,
+  leftOut = notSaid,
+): Generator<Saying> {
   if (node.nodeType === Node.TEXT_NODE) {
     yield* toSayings((node as Text).data, node.parentElement);
   } else if (node instanceof Element) {
     const read = membersOf(node);
     const isField = read.matches('input, textarea') && !read.matches(secrets);
-    if (!read.checkVisibility() || (read.matches(notSaid) && !isField)) return;
+    if (!read.checkVisibility() || (read.matches(leftOut) && !isField)) return;
     if (isRead(node)) yield* attributesOf(node);
     for (const child of read.childNodes) {
-      if (child instanceof Element || isRead(node)) yield* sayingsIn(child, isRead);
+      if (child instanceof Element || isRead(node)) yield* sayingsIn(child, isRead, leftOut);
     }
   }
 }

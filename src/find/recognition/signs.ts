@@ -14,7 +14,7 @@ import { hasName, isField } from './names.ts';
 import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
 import { hasSilentRows, neighboursOf, ownerOf, standsBy } from './neighbours.ts';
 import { likesBeside, ownNameOf } from './own-name.ts';
-import { ownRowOf, placeOfRow } from './own-row.ts';
+import { isInEachRow, ownRowOf, placeOfRow } from './own-row.ts';
 import { wordsOfDrawing } from './pictures.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
 import { equalAround } from './row-comparison.ts';
@@ -90,7 +90,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
   const row = ownName || (neighbours && isRowNamed) ? undefined : rowInList;
   const linkage =
-    isRowNamed || neighbours
+    isRowNamed || neighbours || isInEachRow(element, namesakes)
       ? linkageOf(element, hasName(selector) ? alike.map(toElement) : namesakes, owner)
       : undefined;
   const counts = [

@@ -1,13 +1,13 @@
 import { getInputLabelFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { columnOf } from './columns.ts';
-import { isCondition } from './conditions.ts';
-import { isDay } from './dates.ts';
+import { isCondition, isKind } from './conditions.ts';
+import { isDate, isDay } from './dates.ts';
 import { createRowSearch } from './find-row.ts';
 import { isName } from './listed-names.ts';
 import { createNeighbourReader } from './neighbours.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { isRecordNumber } from './row-names.ts';
-import { phrasesOf } from './row-texts.ts';
+import { notSaid, phrasesOf } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 import { splitWords } from './words.ts';
 
@@ -32,10 +32,13 @@ export function createTraitReader(): (element: Element) => Trait[] {
   const readBeside = createNeighbourReader();
   return once(element => {
     const row = findRow(parentElementOf(element));
-    const inRow = row ? sayingsOf(row) : [];
+    // What can be done in each row is told from names by the others.
+    const leftOut = row && rowsBeside(row).length ? undefined : notSaid;
+    const inRow = row ? sayingsOf(row, leftOut) : [];
     const mates = row && inRow.some(({ isName }) => isName) ? rowsBeside(row).filter(isMadeLike(row)) : [];
     const isOfOther = ({ part }: Saying) =>
-      part?.closest(row ? headings : 'h1') || mates.some(mate => part && membersOf(mate).contains(part));
+      isHeadingOfMore(part?.closest(row ? headings : 'h1'), element) ||
+      mates.some(mate => part && membersOf(mate).contains(part));
     const beside = readBeside(element).filter(saying => !isOfOther(saying));
     const traits = toTraits(
       [...readOwn(element), ...inRow, ...beside],
@@ -51,15 +54,31 @@ export function createTraitReader(): (element: Element) => Trait[] {
   });
 }
 
+/** It stands over others like the element, too. */
+function isHeadingOfMore(heading: Element | null | undefined, element: Element): boolean {
+  if (!heading || membersOf(heading).localName === 'h1') return Boolean(heading);
+  let box = parentElementOf(heading);
+  while (box && !membersOf(box).contains(element)) box = parentElementOf(box);
+  const { localName, className, textContent } = membersOf(element);
+  return Array.from(box ? membersOf(box).querySelectorAll(CSS.escape(localName)) : []).some(
+    other =>
+      other !== element &&
+      membersOf(other).className === className &&
+      membersOf(other).textContent === textContent,
+  );
+}
+
 export const readRow = (row: Element): Trait[] => {
   const said = sayingsOf(row);
   return toTraits(said, row, said);
 };
 
-/** The part itself may be pressed, too. */
-const sayingsOf = (part: Element): Saying[] => [
-  ...attributesOf(part),
-  ...Array.from(membersOf(part).childNodes).flatMap(node => [...sayingsIn(node)]),
+/** The part itself may be pressed, too, and so may what names the row. */
+const sayingsOf = (row: Element, leftOut = 'select'): Saying[] => [
+  ...attributesOf(row),
+  ...Array.from(membersOf(row).childNodes)
+    .flatMap(node => [...sayingsIn(node, undefined, leftOut)])
+    .filter(({ part, isName }) => isName || !part?.closest(notSaid) || part.matches(fields)),
 ];
 
 const isMadeLike = (row: Element) => (other: Element) =>
@@ -81,7 +100,7 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
     const { words, raw, isTitle, holder } = saying;
     const place = (slots.get(holder) ?? 0) + 1;
     slots.set(holder, place);
-    if (traits.has(words) || isInitials(words, all)) continue;
+    if (traits.has(words) || isInitials(words, all) || isLongerLabel(saying, all)) continue;
     const slot = `${holder}${place}`;
     traits.set(words, {
       words,
@@ -97,15 +116,40 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
 
 /** "18:30", "Tue 18:30" */
 const clockTime = /^\P{L}*(?:\p{L}+\.?,?\s+)?\d{1,2}[:.h]\d\d(?!\d)\P{L}*$/u;
+/** "Mardi 9 h, salle 5" */
+const dayWithHour = /^\p{L}+\.?,?\s+\d{1,2}(?:[:.]\d\d)?\s?(?:h|Uhr|[ap]\.?m)\b/iu;
 const price = /\p{Sc}/u;
+const phoneNumber = /^(?:\+|0)[\d ()/-]{6,}$/;
+const share = /[\d.,]+\s?%/g;
+const longWords = /\p{L}{3,}/gu;
 
 function kindOf({ raw, isCode }: Saying, element: Element): Trait['kind'] {
   if (isCode) return 'detail';
-  if (isCondition(raw)) return 'passing';
-  if (isDay(raw, element) || (clockTime.test(raw) && !price.test(raw))) return 'moment';
-  if (isRecordNumber(raw)) return 'number';
-  return isName({ text: raw }) ? 'name' : 'passing';
+  if (isCondition(raw) || isKind(raw) || isConditionSince(raw, element)) return 'passing';
+  if (isDay(raw, element) || ((clockTime.test(raw) || dayWithHour.test(raw)) && !price.test(raw)))
+    return 'moment';
+  if (isRecordNumber(raw) || phoneNumber.test(raw)) return 'number';
+  // "20 % off all wines" is a name, "20 % off" is none.
+  const lasting = raw.replace(share, '');
+  const isSentence = lasting !== raw && (lasting.match(longWords)?.length ?? 0) > 1;
+  return isName({ text: isSentence ? lasting : raw }) ? 'name' : 'passing';
 }
+
+/** "Delivered February 27", "Due on 3 March" */
+function isConditionSince(text: string, element: Element): boolean {
+  if (!/\d/.test(text)) return false;
+  const words = text.match(/\p{L}+/gu) ?? [];
+  const others = words.filter(word => !beforeDates.has(word.toLowerCase()) && !isDate(word, element));
+  return others.length > 0 && others.length < words.length && isCondition(others.join(' '));
+}
+
+const beforeDates = new Set(
+  'on at by since until till from to am um seit bis ab vom le du depuis el desde hasta'.split(' '),
+);
+
+/** What shows a text may be described as that and more: "Build a bench, 340 views". */
+const isLongerLabel = ({ words, part }: Saying, all: readonly Saying[]): boolean =>
+  all.some(other => other.part === part && words.startsWith(`${other.words} `));
 
 /** "KG" in the place of a picture of Kay Garland, or of Garland, Kay. */
 const isInitials = (words: string, all: readonly Saying[]): boolean =>

@@ -488,6 +488,63 @@ export const furtherLists: Record<string, ListKind> = {
     there: ['10.0.0.3|22|Deny', '10.0.0.9|80|Allow', '*10.0.0.2|443|Allow', '10.0.0.1|80|Allow'],
     gone: ['10.0.0.1|80|Allow', '10.0.0.7|80|Allow', '10.0.0.3|22|Deny'],
   },
+  'files that a button with their name opens': {
+    list: '<div class="files">…</div>',
+    row: `<div class="file"><button class="open">$1</button><span>$2</span><button $it aria-label="Share">${dots}</button></div>`,
+    before: ['Agenda.docx|Ann Bell', '*Training plan.xlsx|Ann Bell', 'Budget.xlsx|Tom Reed'],
+    there: [
+      'Minutes.docx|Ann Bell',
+      'Agenda.docx|Ann Bell',
+      'Budget.xlsx|Tom Reed',
+      '*Training plan.xlsx|Tom Reed',
+    ],
+    gone: ['Agenda.docx|Ann Bell', 'Room list.xlsx|Ann Bell', 'Budget.xlsx|Tom Reed'],
+  },
+  'parcels below the day they came on': {
+    list: '<div class="parcels">…</div>',
+    row: '<div class="parcel"><h4>$1</h4><p>$2</p><button $it>Buy again</button></div>',
+    before: [
+      'Delivered March 2|Desk lamp',
+      '*Delivered February 27|Long cable',
+      'Delivered January 9|Door mat',
+    ],
+    there: [
+      'Delivered March 4|Oak shelf',
+      '*Delivered February 27|Long cable',
+      'Delivered March 2|Desk lamp',
+    ],
+    gone: [
+      'Delivered March 2|Desk lamp',
+      'Delivered February 27|Phone cover',
+      'Delivered January 9|Door mat',
+    ],
+  },
+  'what was done with a customer': {
+    list: '<ul class="timeline">…</ul>',
+    row: `<li><strong>$1</strong> <span>$2</span><p>$3</p><button $it aria-label="Pin">${dots}</button></li>`,
+    before: [
+      'Call|Eva Lorenz|Asked for an offer.',
+      '*Note|Eva Lorenz|Prefers mail.',
+      'Mail|Tom Reed|Thanks for your visit.',
+    ],
+    there: [
+      'Note|Tom Reed|Is on holiday.',
+      '*Note|Eva Lorenz|Prefers mail.',
+      'Call|Eva Lorenz|Asked for an offer.',
+    ],
+    gone: [
+      'Call|Eva Lorenz|Asked for an offer.',
+      'Note|Eva Lorenz|Has moved.',
+      'Mail|Tom Reed|Thanks for your visit.',
+    ],
+  },
+  'people whose buttons a library has numbered': {
+    list: '<ul class="people">…</ul>',
+    row: '<li><span>$1</span> <span>$2</span> <button $it id="view$#7">Connect</button></li>',
+    before: ['Ann Bell|Leeds', 'Tom Reed|York', '*Kay Garland|York', 'Mia Stone|Hull'],
+    there: ['Hugo Weiss|York', 'Mia Stone|Hull', 'Tom Reed|York', '*Kay Garland|Leeds'],
+    gone: ['Ann Bell|Leeds', 'Tom Reed|York', 'Hugo Weiss|York', 'Mia Stone|Hull'],
+  },
 };
 
 /** What names a row stands in no row with its button, or is no text. */
