@@ -27,11 +27,15 @@ export function rootsAround(element: Element): Root[] {
   return roots;
 }
 
-function rootsIn(root: Root): Root[] {
-  const inside = [...membersOf(root).querySelectorAll('*')].flatMap(({ shadowRoot }) =>
-    shadowRoot instanceof ShadowRoot ? rootsIn(shadowRoot) : [],
-  );
-  return [root, ...inside];
+/** Counted through: on a large page an iterator takes three times as long. */
+function rootsIn(root: Root, found: Root[] = []): Root[] {
+  found.push(root);
+  const elements = membersOf(root).querySelectorAll('*');
+  for (let at = 0, { length } = elements; at < length; at++) {
+    const { shadowRoot } = elements[at]!;
+    if (shadowRoot && shadowRoot instanceof ShadowRoot) rootsIn(shadowRoot, found);
+  }
+  return found;
 }
 
 /** Components keep their changes to themselves. */
