@@ -6,11 +6,21 @@ import { resetReplayResponse } from '../trainer/store/slices/replay.ts';
 import { activateSelection, cancelSelection } from '../trainer/store/slices/selections.ts';
 import { startVisitor, type Visitor } from './testing/visitor.ts';
 
+/** A tenth of a second of silence. */
+const sound = Buffer.concat([
+  Buffer.from(
+    '524946462403000057415645666d74201000000001000100401f0000401f0000010008006461746100030000',
+    'hex',
+  ),
+  Buffer.alloc(768, 128),
+]).toString('base64');
+
 const pages: Record<string, Page> = {
   '/unrecorded': `<button onclick="confirm('Cancel it?')">Cancel</button>
     <button id="save" onclick="showSaveFilePicker().catch(() => {})">Save</button>
     <canvas onwheel="event.preventDefault()"></canvas> <a href="#box">Box</a>
     <my-share><template shadowrootmode="closed"><input type="range"></template></my-share>
+    <audio controls src="data:audio/wav;base64,${sound}"></audio>
     <iframe srcdoc="<p style='height: 99px' ondragover='event.preventDefault()' ondrop='event.preventDefault()'>Sheet</p>"></iframe>`,
   '/invoices': '<a href="/invoice.pdf">Invoice</a>',
   // Nobody but the page gets it.
@@ -75,6 +85,10 @@ test.each([
   {
     deed: 'chooses something in a component that the page brings closed',
     act: () => click('my-share', { across: 0.2 }),
+  },
+  {
+    deed: "plays a sound with the browser's own button",
+    act: () => click('audio', { across: 0.08 }),
   },
   {
     deed: 'works in the page while a form is open in the trainer',

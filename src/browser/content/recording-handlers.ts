@@ -1,7 +1,7 @@
 import { ElementFullSelectorCache } from '../../find/index.ts';
 import type { ContentStore } from './content-store.ts';
 import { EnteredComponents } from './entered-components.ts';
-import { ClosedFieldHandler } from './handlers/closed-field-handler.ts';
+import { ClosedPartHandler } from './handlers/closed-part-handler.ts';
 import { ContentEventHandler } from './handlers/content-event-handler.ts';
 import { DropFromFrameHandler } from './handlers/drop-from-frame-handler.ts';
 import { DroppedFilesHandler } from './handlers/dropped-files-handler.ts';
@@ -56,7 +56,7 @@ export class RecordingHandlers {
       new EditorEventHandler(keys, texts, store, cache),
       new SelectEventHandler(store, cache),
       new FileInputEventHandler(store, cache),
-      new ClosedFieldHandler(store),
+      new ClosedPartHandler(store),
       new DroppedFilesHandler(store, cache),
       new DropFromFrameHandler(store, cache),
       new PdfHandler(store),
