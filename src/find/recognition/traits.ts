@@ -33,7 +33,7 @@ export function createTraitReader(): (element: Element) => Trait[] {
   return once(element => {
     const row = findRow(parentElementOf(element));
     // What can be done in each row is told from names by the others.
-    const leftOut = row && rowsBeside(row).length ? undefined : notSaid;
+    const leftOut = row && isListed(row) ? undefined : notSaid;
     const inRow = row ? sayingsOf(row, leftOut) : [];
     const mates = row && inRow.some(({ isName }) => isName) ? rowsBeside(row).filter(isMadeLike(row)) : [];
     const isOfOther = ({ part }: Saying) =>
@@ -52,6 +52,15 @@ export function createTraitReader(): (element: Element) => Trait[] {
     add(column && `^${column}`, 'column');
     return traits;
   });
+}
+
+/** Some lists have a box or two in each row. */
+function isListed(row: Element): boolean {
+  const boxes = [row, parentElementOf(row), parentElementOf(parentElementOf(row) ?? row)];
+  return (
+    rowsBeside(row).length > 0 ||
+    boxes.some(box => box && rowsBeside(box).some(other => isMadeLike(box)(other)))
+  );
 }
 
 /** It stands over others like the element, too. */
