@@ -572,6 +572,26 @@ const visits: Visit[] = [
     holds: 'said.value + menu.hidden',
   },
   {
+    deed: 'a frame in a component',
+    page: `<iframe hidden></iframe><my-payment></my-payment> <button>Pay</button><script>
+      const root = document.querySelector('my-payment').attachShadow({ mode: 'open' });
+      root.innerHTML = '<p><iframe srcdoc="<input aria-label=Card>"></iframe></p>';
+    </script>`,
+    act: async () => {
+      await page.mouse.click(...(await point('my-payment >>> iframe', 0.2, 0.1)));
+      await page.keyboard.type('4111');
+      await click('button');
+    },
+    steps: [
+      'Switch context to a <iframe> element',
+      'Click on the "Card" text field',
+      'Enter "4111" in the "Card" text field',
+      'Switch context to the root frame',
+      'Click on the "Pay" button',
+    ],
+    holds: 'root.querySelector("iframe").contentDocument.querySelector("input").value',
+  },
+  {
     deed: 'fields of a component in a closed one',
     page: `<my-form></my-form><script>
       const form = document.querySelector('my-form').attachShadow({ mode: 'closed' });

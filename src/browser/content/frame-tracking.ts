@@ -5,6 +5,7 @@ import {
   VORN_INSERTED_ELEMENTS,
 } from '../../model/page/dom/index.ts';
 import type { BaseEventMessage } from '../../model/page/index.ts';
+import { getShadowParentsOf, type WithElementSelectors } from './records/shadow-parents.ts';
 import { handleTrainerFrameAction, TRAINER_FRAME_ACTION } from './trainer-frames.ts';
 
 /** Window messages by which the frames of a page tell each other where they sit. */
@@ -14,8 +15,18 @@ enum FrameTrackingMessage {
 }
 
 /** The element that holds a frame, as the target of a switch into it. */
-const createFrameEventMessage = (frame: Element, xPath: string | null): BaseEventMessage =>
-  createBaseEventMessage(frame, 'record', 'switch-context-to', xPath);
+function createFrameEventMessage(
+  frame: Element,
+  xPath: string | null,
+): BaseEventMessage & WithElementSelectors {
+  const message = createBaseEventMessage(frame, 'record', 'switch-context-to', xPath);
+  // The frame may be of another site, which need not know what stands around it.
+  const shadowParents = getShadowParentsOf(frame).map(({ target: { localName }, xpath }) => ({
+    tag_name: localName,
+    xpath,
+  }));
+  return shadowParents.length ? { ...message, shadowParents } : message;
+}
 
 /** What the frame knows of itself. Its element is out of reach in the top page and in a frame of another origin. */
 export function describeOwnFrame(): BaseEventMessage {
