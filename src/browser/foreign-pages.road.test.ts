@@ -1067,6 +1067,25 @@ const visits: Visit[] = [
     holds: 'sheet.contentDocument.body.innerHTML',
   },
   {
+    deed: 'a drag that the page allows by a style alone',
+    page: `<div style="-webkit-user-drag: element; user-select: none"><b>Box</b></div><p>Shelf</p><script>
+        const shelf = document.querySelector('p');
+        document.querySelector('div').ondragstart = ({ target, dataTransfer }) =>
+          dataTransfer.setData('text/plain', target.innerText);
+        shelf.ondragover = event => event.preventDefault();
+        shelf.ondrop = event => {
+          event.preventDefault();
+          shelf.append(event.dataTransfer.getData('text/plain'));
+        };
+      </script>`,
+    act: () => drag('b', 'p', 0.6),
+    steps: [
+      'Simulate click and hold on the <div> element with text "Box"',
+      'Simulate release on the <p> element with text "Shelf"',
+    ],
+    holds: 'shelf.innerText',
+  },
+  {
     deed: 'a drag into a frame',
     page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
       <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>

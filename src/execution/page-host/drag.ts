@@ -1,6 +1,7 @@
+import { isDraggable } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
 import type { DragData, Point } from './contract.ts';
-import { elementAt, middleOf } from './points.ts';
+import { elementAt, middleOf, parentOf } from './points.ts';
 import { nextFrame } from './readiness.ts';
 import { rest } from './rest.ts';
 
@@ -18,7 +19,11 @@ const settingsAt = (at: Element, point = middleOf(at)) => {
 const tell = (type: string, at: Element, dataTransfer: DataTransfer, point?: Point) =>
   at.dispatchEvent(new DragEvent(type, { ...settingsAt(at, point), dataTransfer }));
 
-const draggedBy = (source: Element): Element => source.closest('[draggable="true"]') ?? source;
+function draggedBy(source: Element): Element {
+  let at: Node | null = source;
+  while (at && !(at instanceof Element && isDraggable(at))) at = parentOf(at);
+  return at ?? source;
+}
 
 /** What somebody drags, and where it is over by now. */
 class Drag {

@@ -4,6 +4,7 @@ import {
   createXpathFromPathArray,
   elementsAtPoint,
   hasSelectedSince,
+  isDraggable,
   isInputField,
   membersOf,
   type SelectionEnds,
@@ -142,8 +143,7 @@ export class DragEventHandler extends ContentEventHandler {
       return;
     }
     // Text of a field, or the browser's own offer to drag links and images away.
-    const isElement = dragged.nodeType === Node.ELEMENT_NODE;
-    if (!isElement || membersOf(dragged as HTMLElement).getAttribute('draggable') !== 'true') {
+    if (dragged.nodeType !== Node.ELEMENT_NODE || !isDraggable(dragged as Element)) {
       this.resetPointerEventInfo();
       return;
     }

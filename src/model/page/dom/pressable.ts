@@ -23,3 +23,7 @@ export function isIdle(element: Element): boolean {
   if (getTagNameFromElement(element) === 'body' || !own.textContent?.trim()) return false;
   return !own.closest(pressable) && idleCursors.includes(getComputedStyle(element).cursor);
 }
+
+/** By its attribute or by a style of the page: the browser makes a style of both. */
+export const isDraggable = (element: Element): boolean =>
+  getComputedStyle(element).getPropertyValue('-webkit-user-drag') === 'element';
