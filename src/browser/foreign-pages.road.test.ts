@@ -917,18 +917,6 @@ const visits: Visit[] = [
     holds: `said + '|' + Math.round(box.offsetWidth / 10)`,
   },
   {
-    deed: 'a cell that becomes its editor before the second click is over',
-    page: `<p id="cell"><b>Rome</b></p><script>
-      cell.onmouseup = ({ detail }) => { if (detail === 2) cell.innerHTML = '<input aria-label="Town">'; };
-    </script>`,
-    act: async () => {
-      await page.mouse.click(...(await point('b')), { count: 2, delay: 30 });
-      await click('input');
-    },
-    steps: ['Double-click on the <b> element with text "Rome"', 'Click on the "Town" text field'],
-    holds: 'cell.innerHTML',
-  },
-  {
     deed: 'a word that a slow double click chooses, and a shortcut at once',
     page: '<div id="text" contenteditable><p>Dear all</p></div>',
     act: async () => {
@@ -1067,12 +1055,22 @@ const visits: Visit[] = [
     holds: 'sheet.contentDocument.body.innerHTML',
   },
   {
-    deed: 'a drag that the page allows by a style alone',
+    deed: 'a drag that the page allows by a style alone, for moving, and to no screen reader',
     page: `<div style="-webkit-user-drag: element; user-select: none"><b>Box</b></div><p>Shelf</p><script>
-        const shelf = document.querySelector('p');
-        document.querySelector('div').ondragstart = ({ target, dataTransfer }) =>
-          dataTransfer.setData('text/plain', target.innerText);
-        shelf.ondragover = event => event.preventDefault();
+        const [box, shelf] = document.querySelectorAll('div, p');
+        let isByHand;
+        box.onpointerdown = ({ width, clientX }) => {
+          const { left, right } = box.getBoundingClientRect();
+          isByHand = width > 0 && Math.abs(clientX - (left + right) / 2) > 0.5;
+        };
+        box.ondragstart = event => {
+          if (!isByHand) event.preventDefault();
+          event.dataTransfer.effectAllowed = 'move';
+          event.dataTransfer.setData('text/plain', box.innerText);
+        };
+        shelf.ondragover = event => {
+          if (event.dataTransfer.effectAllowed === 'move') event.preventDefault();
+        };
         shelf.ondrop = event => {
           event.preventDefault();
           shelf.append(event.dataTransfer.getData('text/plain'));

@@ -122,12 +122,14 @@ test.each([
     'takes nothing there',
     'false',
   ],
+  ['the page begins none', 'isHtml5: true', '#paper', '#bin', 'takes nothing there', 'false'],
   ['nothing is drawn', 'isHtml5: false', '#paper', '#paper', 'has changed with it', 'false'],
   ['something is drawn', 'isHtml5: false', '#paper', '#paper', undefined, 'true'],
 ])('A drag where %s', async (_case, how, from, to, remark, draws) => {
   await stage.value(`(() => {
     document.getElementById('paper')?.remove();
     const paper = Object.assign(document.createElement('canvas'), { id: 'paper', width: 90, height: 90 });
+    paper.ondragstart = () => false;
     paper.onpointermove = ({ buttons, offsetX }) =>
       buttons && ${draws} && paper.getContext('2d').fillRect(offsetX, 9, 1, 1);
     paper.getContext('2d').fillRect(0, 0, 5, 5);

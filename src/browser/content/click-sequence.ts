@@ -77,8 +77,7 @@ export class ClickSequence {
     setTimeout(() => this.sendSecond());
   }
 
-  /** Without a click that tells, the press has counted. */
-  sendSecond(isDoubleClick = this.count === 2): void {
+  sendSecond(isDoubleClick = false): void {
     const { first, second, isInEditor } = this;
     this.second = undefined;
     if (!second) return;

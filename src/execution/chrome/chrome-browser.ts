@@ -28,6 +28,7 @@ import { ScriptRequests } from './script-requests.ts';
 import { ScriptWorlds } from './script-worlds.ts';
 import { deviceScreen, isUnattended, type PageSettings, pageSettings } from './session-settings.ts';
 import { Sessions, tell } from './sessions.ts';
+import { simulatedDragsSource } from './simulated-drags.ts';
 import { Uploads } from './uploads.ts';
 import { soon } from './waiting.ts';
 
@@ -69,6 +70,7 @@ export class ChromeBrowser implements Browser {
     this.addInitScript(closedComponentsSource, 'page');
     this.addInitScript(looseFileInputsSource, 'page');
     this.addInitScript(filePickersSource, 'page');
+    this.addInitScript(simulatedDragsSource, 'page');
     this.addInitScript(stayInBrowserSource, 'isolated');
     driver.on('targetcreated', async target => {
       const page = target.type() === 'page' ? await target.page().catch(() => null) : null;

@@ -25,22 +25,32 @@ function draggedBy(source: Element): Element {
   return at ?? source;
 }
 
+/** Pages take a press that has no size, or lies in the very middle, for one by a screen reader, and let nothing be dragged. */
+function pressOf(source: Element): PointerEventInit {
+  const { x, y } = middleOf(source) ?? { x: 0, y: 0 };
+  const ofMouse = { pointerType: 'mouse', isPrimary: true, width: 1, height: 1, pressure: 0.5 };
+  return { ...settingsAt(source, { x: x + 1, y: y + 1 }), ...ofMouse, buttons: 1, detail: 1 };
+}
+
 /** What somebody drags, and where it is over by now. */
 class Drag {
   private over: Element | undefined;
 
   constructor(private readonly data = new DataTransfer()) {}
 
-  async takeUp(source: Element): Promise<void> {
+  /** False: the page wants no drag, and the browser would begin none. */
+  async takeUp(source: Element): Promise<boolean> {
     // Some pages make an element draggable only when it is pressed.
-    source.dispatchEvent(new PointerEvent('pointerdown', { ...settingsAt(source), isPrimary: true }));
-    source.dispatchEvent(new MouseEvent('mousedown', settingsAt(source)));
+    const press = pressOf(source);
+    source.dispatchEvent(new PointerEvent('pointerdown', { ...press, detail: 0 }));
+    source.dispatchEvent(new MouseEvent('mousedown', press));
     const dragged = draggedBy(source);
-    tell('dragstart', dragged, this.data);
+    if (!tell('dragstart', dragged, this.data)) return false;
     tell('drag', dragged, this.data);
     // Lists begin to follow a drag once their own timer has run, so that the browser has its picture of the entry.
     await new Promise(resolve => setTimeout(resolve));
     await nextFrame();
+    return true;
   }
 
   /** Lists make room for an entry as it passes the others, and what lies at its end by then depends on it. */
@@ -93,7 +103,7 @@ export async function simulateDrag(
   const drag = new Drag();
   const dragged = draggedBy(source);
   const from = middleOf(source);
-  await drag.takeUp(source);
+  if (!(await drag.takeUp(source))) return false;
   const to = middleOf(target, place);
   if (from && to) await drag.pass(from, to);
   const isTaken = await drag.dropOn(target, place, to);
