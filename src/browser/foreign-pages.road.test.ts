@@ -917,6 +917,18 @@ const visits: Visit[] = [
     holds: `said + '|' + Math.round(box.offsetWidth / 10)`,
   },
   {
+    deed: 'a cell that becomes its editor before the second click is over',
+    page: `<p id="cell"><b>Rome</b></p><script>
+      cell.onmouseup = ({ detail }) => { if (detail === 2) cell.innerHTML = '<input aria-label="Town">'; };
+    </script>`,
+    act: async () => {
+      await page.mouse.click(...(await point('b')), { count: 2, delay: 30 });
+      await click('input');
+    },
+    steps: ['Double-click on the <b> element with text "Rome"', 'Click on the "Town" text field'],
+    holds: 'cell.innerHTML',
+  },
+  {
     deed: 'a word that a slow double click chooses, and a shortcut at once',
     page: '<div id="text" contenteditable><p>Dear all</p></div>',
     act: async () => {

@@ -77,7 +77,8 @@ export class ClickSequence {
     setTimeout(() => this.sendSecond());
   }
 
-  sendSecond(isDoubleClick = false): void {
+  /** Without a click that tells, the press has counted. */
+  sendSecond(isDoubleClick = this.count === 2): void {
     const { first, second, isInEditor } = this;
     this.second = undefined;
     if (!second) return;
