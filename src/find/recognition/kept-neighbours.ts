@@ -28,6 +28,18 @@ export function keepsNeighbours(recorded: ElementSelector, element: Element): bo
 
 /** Where the recorded element is missing, the next one stands by its words, too, but further away. */
 export function standsAsNear(recorded: ElementSelector, element: Element): boolean {
+  const [then, now] = distancesFromName(recorded, element);
+  return Number.isFinite(then) && now <= then;
+}
+
+/** Details between them may have got longer. */
+export function standsFurther(recorded: ElementSelector, element: Element): boolean {
+  const [then, now] = distancesFromName(recorded, element);
+  return Number.isFinite(then) && now > then + near;
+}
+
+/** In words, then and now. */
+function distancesFromName(recorded: ElementSelector, element: Element): [number, number] {
   const { stands_by = '', text_before: before = '', text_after: after = '' } = recorded;
   const phrase = splitWords(stands_by.split('/')[0]!);
   const distanceIn = (text: TextAround) => {
@@ -35,8 +47,7 @@ export function standsAsNear(recorded: ElementSelector, element: Element): boole
     const places = [findIn(above, phrase.toReversed())[0], findIn(below, phrase)[0]];
     return Math.min(...places.map(place => place ?? Number.POSITIVE_INFINITY));
   };
-  const then = distanceIn({ before, after });
-  return Number.isFinite(then) && distanceIn(getTextAround(element)) <= then;
+  return [distanceIn({ before, after }), distanceIn(getTextAround(element))];
 }
 
 /** The part of the page that says what is done with what is written in the field. */

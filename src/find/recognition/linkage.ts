@@ -9,6 +9,7 @@ import { findAlike, isNamesake, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { type Phrase, says as saysPhrase } from './row-texts.ts';
+import { isSaidInRow } from './said-in-row.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
 import { createTraitReader, readRow, type Trait } from './traits.ts';
 import { toPlainLetters } from './words.ts';
@@ -217,12 +218,15 @@ export function createLinkage(
     const saying = alike.filter(saysKey);
     return saying.length ? saying.slice(0, mostToRead) : alike.slice(0, mostToRead);
   };
+  const names = signs.filter(({ kind }) => kind === 'name' || kind === 'joint').map(({ phrase }) => phrase);
+  const isRowThere = once((page: Root) => names.length > 0 && isSaidInRow(names, page, createRowSearch()));
   let isSearched = false;
   return element => {
     // Nobody can say more, and long lists take long to read.
     if (!isSearched && rate(element).isWhole) return 'same';
     isSearched = true;
-    const { known, isRead, best, isInRow } = findIn(maybeGetRootNode(element) as Root);
+    const page = maybeGetRootNode(element) as Root;
+    const { known, isRead, best, isInRow } = findIn(page);
     if (known.has(element) && !isRead(element)) return best ? 'other' : 'gone';
     const { rating, isWhole, isMended, isBare } = rate(element);
     if (isWhole) return 'same';
@@ -231,7 +235,8 @@ export function createLinkage(
       : rating >= least && !known.has(element);
     if (isIt) return isMended ? 'mended' : 'same';
     if (best) return 'other';
-    return isBare ? 'unclear' : rating < clearlyOther ? 'other' : 'gone';
+    if (isBare) return 'unclear';
+    return rating < clearlyOther || isRowThere(page) ? 'other' : 'gone';
   };
 }
 

@@ -9,11 +9,11 @@ import { findOnlyOneIn } from './areas.ts';
 import { isBetween, standsElsewhere, wasBeside } from './between.ts';
 import { findOnlyNamesake } from './by-name.ts';
 import { findByPlace } from './by-place.ts';
-import { looksAsBefore, sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
+import { isBystander, looksAsBefore, sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
 import { createCodeComparison, hasCountedAddress } from './codes.ts';
 import { isInColumn } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
-import { keepsNeighbours, standsAsNear } from './kept-neighbours.ts';
+import { keepsNeighbours, standsAsNear, standsFurther } from './kept-neighbours.ts';
 import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { createMarkComparison } from './marks.ts';
@@ -67,7 +67,13 @@ function isSomebodyElse(
 ): boolean {
   const { element, codes } = found;
   const { own_area: area, stands_by } = recorded;
-  if (recorded.row_linkage && compareRow(element) === 'same') return false;
+  // Where one is missing, its neighbour stands by its words, too.
+  const mayTakeItsPlace = stands_by
+    ? isBystander(recorded, element) || standsFurther(recorded, element)
+    : !isRowCalled(recorded) && isBystander(recorded, element);
+  const hasRowOfItsOwn = recorded.own_column || !sharedRowWithEqual(recorded);
+  const isToldByRow = recorded.row_linkage && hasRowOfItsOwn && !mayTakeItsPlace;
+  if (isToldByRow && compareRow(element) === 'same') return false;
   // They only look different now.
   const areComplete = everyNamesake.length >= (then.count ?? Number.POSITIVE_INFINITY);
   const isInItsRow = () =>

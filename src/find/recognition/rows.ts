@@ -12,6 +12,7 @@ import type { RowComparison } from './row-comparison.ts';
 import { createListReader, once, type RowList } from './row-lists.ts';
 import { fields, holds, mentions, type Phrase, phrasesOf, says, saysAll, wordsOf } from './row-texts.ts';
 import { createComparisonWithText } from './rows-by-text.ts';
+import { isSaidInRow } from './said-in-row.ts';
 import { splitWords, toPlainLetters } from './words.ts';
 
 /** What a row says that has no others tells it from none. */
@@ -207,23 +208,6 @@ function createComparisonOfWords(
     if (said.some(word => known.includes(word) && list.countOf(word) === 1)) return 'other';
     return isInPlace() ? 'unclear' : 'gone';
   };
-}
-
-function isSaidInRow(
-  name: readonly Phrase[],
-  page: Root,
-  findRow: (start: Element | null) => Element | undefined,
-): boolean {
-  // The longest word is the rarest.
-  const [rarest = ''] = name.flat().toSorted((a, b) => b.length - a.length);
-  const texts = document.createTreeWalker(page, NodeFilter.SHOW_TEXT);
-  while (texts.nextNode()) {
-    const { data, parentElement } = texts.currentNode as Text;
-    if (!toPlainLetters(data).includes(rarest)) continue;
-    const row = findRow(parentElement);
-    if (row && mentions(row, name) && isCalled(phrasesOf(row), name)) return true;
-  }
-  return false;
 }
 
 /** What is said first counts most. */
