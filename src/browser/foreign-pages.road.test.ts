@@ -1096,6 +1096,23 @@ const visits: Visit[] = [
     holds: 'shelf.innerText',
   },
   {
+    deed: 'a drag to a place that the page covers with a mark',
+    page: `<b draggable="true">Box</b><p style="position: relative">Shelf</p><script>
+        const shelf = document.querySelector('p');
+        const mark = document.createElement('i');
+        mark.style = 'position: absolute; inset: 0';
+        shelf.ondragenter = () => shelf.append(mark);
+        shelf.ondragover = event => event.preventDefault();
+        shelf.ondrop = () => { mark.remove(); shelf.append(document.querySelector('b')) };
+      </script>`,
+    act: () => drag('b', 'p', 0.6),
+    steps: [
+      'Simulate click and hold on the <b> element with text "Box"',
+      'Simulate release on the <p> element with text "Shelf"',
+    ],
+    holds: 'shelf.innerText',
+  },
+  {
     deed: 'a drag into a frame',
     page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
       <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>

@@ -68,6 +68,12 @@ export class DraggedEntry {
     return { element, isOther: other !== undefined };
   }
 
+  /** Pages lay an empty element over the place where something would be dropped. */
+  belowMark(hit: Element, { clientX, clientY }: MouseEvent): Element {
+    if (membersOf(hit).textContent?.trim() || this.pageBefore.has(hit)) return hit;
+    return elementsAtPoint(clientX, clientY).find(element => this.pageBefore.has(element)) ?? hit;
+  }
+
   scrolledAround(element: Element): string {
     return scrolledAround(element).join();
   }

@@ -188,11 +188,13 @@ export class DragEventHandler extends ContentEventHandler {
       return;
     }
     if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
-    const { path, target } = adjustTarget(event.target, getEventPath(event));
+    const { path, target: hit } = adjustTarget(event.target, getEventPath(event));
+    const target = hit && this.pointerDownInfo.entry?.belowMark(hit, event);
     if (!path || !target || holds(this.pointerDownInfo.target, target)) return;
     this.pointerDownInfo.entry?.see(target);
     if (target !== this.pointerUpInfo.target) {
-      this.pointerUpInfo = { target, xPath: createXpathFromPathArray(path), isHtml5: true };
+      const xPath = target === hit ? createXpathFromPathArray(path) : createXPathFromElement(target);
+      this.pointerUpInfo = { target, xPath, isHtml5: true };
     }
     // The page is about to change with what was dropped.
     if (event.type !== 'drop') return;
