@@ -33,7 +33,7 @@ export function createTraitReader(): (element: Element) => Trait[] {
   return once(element => {
     const row = findRow(parentElementOf(element));
     // What can be done in each row is told from names by the others.
-    const leftOut = row && isListed(row) ? undefined : notSaid;
+    const leftOut = row && isListed(row) && !rowsBeside(row).some(hidesButton) ? undefined : notSaid;
     const inRow = row ? sayingsOf(row, leftOut) : [];
     const mates = row && inRow.some(({ isName }) => isName) ? rowsBeside(row).filter(isMadeLike(row)) : [];
     const isOfOther = ({ part }: Saying) =>
@@ -62,6 +62,10 @@ function isListed(row: Element): boolean {
     boxes.some(box => box && rowsBeside(box).some(other => isMadeLike(box)(other)))
   );
 }
+
+/** It shows only under the pointer, and would name the row that has it there. */
+const hidesButton = (row: Element): boolean =>
+  Array.from(membersOf(row).querySelectorAll(notSaid)).some(button => !membersOf(button).checkVisibility());
 
 /** It stands over others like the element, too. */
 function isHeadingOfMore(heading: Element | null | undefined, element: Element): boolean {
