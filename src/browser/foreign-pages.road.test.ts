@@ -917,6 +917,36 @@ const visits: Visit[] = [
     holds: `said + '|' + Math.round(box.offsetWidth / 10)`,
   },
   {
+    deed: 'a menu that lets the pointer through while it comes in, and one in it',
+    page: `<style>
+        @keyframes come { from, to { pointer-events: none } }
+        menu { position: absolute; top: 40px; margin: 0; padding: 0; background: #cde; animation: come 300ms }
+        #below { height: 200px }
+      </style>
+      <button>More</button><div id="below"></div>
+      <script>
+        const said = [];
+        const close = () => document.querySelector('menu')?.remove();
+        below.onmouseenter = close;
+        document.querySelector('button').onmouseenter = () => {
+          close();
+          document.body.insertAdjacentHTML('beforeend', '<menu><p>Send</p></menu>');
+          const entry = document.querySelector('menu p');
+          const open = () => entry.insertAdjacentHTML('afterend', '<b onclick="said.push(1)">Here</b>');
+          entry.addEventListener('mouseenter', open, { once: true });
+        };
+      </script>`,
+    act: async () => {
+      for (const each of ['button', 'menu p', 'menu b']) {
+        await page.mouse.move(...(await point(each)));
+        await new Promise(resolve => setTimeout(resolve, 400));
+      }
+      await click('menu b');
+    },
+    steps: ['Click on the <b> element with text "Here"'],
+    holds: 'said.join()',
+  },
+  {
     deed: 'a cell that becomes its editor before the second click is over',
     page: `<p id="cell"><b>Rome</b></p><script>
       cell.onmouseup = ({ detail }) => { if (detail === 2) cell.innerHTML = '<input aria-label="Town">'; };

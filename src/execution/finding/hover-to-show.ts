@@ -113,15 +113,20 @@ function componentsOf({ shadow_path }: ElementSelector, known: readonly ElementS
   return shadowParents && { shadowParents };
 }
 
-/** An entry of a menu that is just opening is found before it shows, and moves until the menu is open. */
-function restingPlaceOf(run: StepRun, { frame, key }: Target): Promise<Point | undefined> {
+/**
+ * An entry of a menu that is just opening is found before it shows, moves until the menu is open, and may let the pointer
+ * through to what lies below until then.
+ */
+async function restingPlaceOf(run: StepRun, { frame, key }: Target): Promise<Point | undefined> {
+  const { hosts } = run.session;
   let before: Point | undefined;
   const look = async () => {
     const last = before;
-    before = await run.session.hosts.call(frame, 'middleOf', [key]);
-    return last && last.x === before?.x && last.y === before.y ? before : undefined;
+    before = await hosts.call(frame, 'middleOf', [key]);
+    const isStill = last && last.x === before?.x && last.y === before.y;
+    return isStill && (await hosts.call(frame, 'isReached', [key, last])) ? last : undefined;
   };
-  return run.until(look, Boolean, openingMs, movePeriodMs);
+  return (await run.until(look, Boolean, openingMs, movePeriodMs)) ?? before;
 }
 
 /** Whether the element did not show and does now. */

@@ -23,6 +23,8 @@ export interface FrameHost extends FindInFrame {
   makeReady(key: string, request: ReadyRequest): Promise<ReadyAnswer>;
   /** The element's middle, or the point of the window that is nearest to it; nothing when it has no place. */
   middleOf(key: string, place?: PressPlace | null): Point | undefined;
+  /** Whether a pointer at that point is on the element. */
+  isReached(key: string, at: Point): boolean;
   /** Called on the element that holds a frame, with a place inside that frame. */
   placeInOwner(
     owner: HTMLElement,

@@ -10,7 +10,7 @@ import { placeInOwner } from './frame-place.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
-import { middleOf, pointInView, scrolledAround } from './points.ts';
+import { elementAt, middleOf, pointInView, receivesEvents, scrolledAround } from './points.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
 import { awaitClosing, describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readiness.ts';
@@ -90,6 +90,10 @@ export function createFrameHost(): FrameHost {
     middleOf(key, place) {
       const element = lookUp(key);
       return element && middleOf(element, place);
+    },
+    isReached(key, at) {
+      const element = lookUp(key);
+      return element !== undefined && receivesEvents(element, elementAt(at));
     },
     placeInOwner,
     letPassBy: () => guard.letPassBy(),
