@@ -327,6 +327,19 @@ test('entries that light up under the pointer have not opened each other, and a 
   openers.forget();
 });
 
+test('a menu that has waited empty in the page belongs to the entry at which it was filled', () => {
+  show('<ul><li>One<li>Two</ul>');
+  const [one, two] = [find('li'), find('li + li')];
+  const openers = new HoverOpeners();
+  openers.pass(one);
+  document.body.append(document.createElement('menu'));
+  openers.pass(two);
+  find('menu').innerHTML = '<b>Three</b>';
+  openers.pass(find('b'));
+  expect(openers.openersOf(find('b'))).toEqual([two]);
+  openers.end();
+});
+
 test.each([
   ['in its row', 'td + td', undefined, ['td']],
   ['beside the table', 'section', 'tr', []],

@@ -39,10 +39,12 @@ export class HoverOpeners {
     const opener = this.latestPassed();
     const known = opener ? [opener, ...this.standing] : [];
     const hasOpened = (each: Element) => this.changed.has(each) && !known.some(other => holds(each, other));
-    const layer = opener && around(element).findLast(hasOpened);
-    // On its way there the pointer may have crossed something else.
-    const first = layer && this.changed.get(layer);
-    if (layer)
+    const opened = opener ? around(element).filter(hasOpened) : [];
+    const layer = opened.at(-1);
+    // On its way there the pointer may have crossed something else, and a menu may have waited empty in the page.
+    const filledAt = this.passed.findLast(each => opened.some(part => this.changed.get(part) === each));
+    const first = filledAt ?? (layer && this.changed.get(layer));
+    if (opener && layer)
       this.openers.set(layer, { opener: first && isSmall(first) ? first : opener, at: ++this.count });
     this.standing = this.passed.filter(each => membersOf(each).checkVisibility({ visibilityProperty: true }));
     this.passed = [...this.passed, element].slice(-remembered);
