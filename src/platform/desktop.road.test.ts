@@ -204,8 +204,12 @@ test('a window waits until the question in another one has been answered', async
   window.waitFor(question);
   await view.page.run(`onclick = () => { document.title = 'pressed'; }`);
   await person.until(`document.querySelector('.shade')`);
-  await person.clickAt(300, 300);
-  await expect.poll(() => question.isFocused()).toBe(true);
+  // Without a window manager, a window that is still coming up takes no focus: people click again.
+  const clickBeside = async () => {
+    await person.clickAt(300, 300);
+    return question.isFocused();
+  };
+  await expect.poll(clickBeside, { interval: 300 }).toBe(true);
   expect(await view.page.run('document.title')).toBe('Web');
   question.close();
   await person.until(`!document.querySelector('.shade')`);
