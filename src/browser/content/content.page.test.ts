@@ -463,7 +463,12 @@ test('the keyboard picks any element: Tab and the arrows lead to it', async () =
   for (const key of ['ArrowUp', 'ArrowLeft', ' ']) await press(key);
   await vi.waitFor(() => expect(sent[1]).toMatchObject({ availableAttrProps: { localName: 'header' } }));
   expect(location.hash).toBe('');
+  mode.refresh();
   mode.end();
+  const heard = vi.fn();
+  addEventListener('keydown', heard, { once: true });
+  await press('ArrowUp');
+  expect(heard).toHaveBeenCalled();
 });
 
 test('what the trainer writes into a field reaches the page and becomes a step', () => {

@@ -67,7 +67,9 @@ export class ContentEventHandler {
     ]);
   }
 
+  /** Once, however often it is called: overlays are drawn anew with it. */
   register(): void {
+    this.listening.abort();
     this.listening = new AbortController();
     this.listenIn(window);
   }
