@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { press } from '../../../test/page/person.ts';
+import { hover, press } from '../../../test/page/person.ts';
 import { ElementFullSelectorCache } from '../../find/index.ts';
 import {
   elementsAtPoint,
@@ -296,6 +296,21 @@ test('a box that lights up under the pointer is told from the others as if it di
   for (const each of [box, find('li')]) each.className = 'x-state-lit';
   endArrival();
   expect(read()).toEqual(before);
+});
+
+test('what a page puts in once the pointer has only passed is a part of its elements', async () => {
+  show('<p>Rome <b></b></p><i style="position: fixed; top: 200vh">Beside the page</i>');
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  for (const place of ['p', 'i']) await hover(find(place));
+  vi.runAllTimers();
+  await new Promise(resolve => requestIdleCallback(resolve));
+  find('b').innerHTML = '<u>Sunny</u>';
+  await Promise.resolve();
+  const { elementSelectors } = describeElement(find('p'), new ElementFullSelectorCache());
+  expect([elementSelectors].flat()[0]!.text).toBe('Rome Sunny');
+  handlers.stop();
 });
 
 test('a cross that takes the place of an arrow under the pointer has come with what it lies in', async () => {

@@ -56,6 +56,12 @@ export function endArrival(): void {
     each.brought ??= classesOf(each.element).filter(name => !each.before.includes(name));
 }
 
+/** The pointer has gone on, maybe out of the page: what it has left looks as before. */
+export function passBy(): void {
+  endArrival();
+  lit = lit.filter(({ element }) => membersOf(element).matches(':hover'));
+}
+
 /** As a replay sees the page, which looks for the element while the pointer is elsewhere. */
 export function readWithoutPointer<Read>(element: Element, read: () => Read): Read {
   const classes = lit.flatMap(each => (each.brought?.length ? [[each.element, each.brought] as const] : []));

@@ -45,12 +45,12 @@ export class ChromePage implements Page {
     worlds.follow(driver);
   }
 
-  /** Moves the mouse a little and back, where it is. */
   /** The page would take a move to where the pointer is for one more. */
   async bringMouse({ x, y }: { x: number; y: number }): Promise<void> {
     if (this.pointer?.x !== x || this.pointer.y !== y) await this.mouse.move(x, y);
   }
 
+  /** Moves the mouse a little and back, where it is. */
   async stirMouse(): Promise<void> {
     if (!this.pointer) return;
     const { x, y } = this.pointer;

@@ -82,8 +82,8 @@ export class MouseClickEventHandler extends DragEventHandler {
     }
     const tookLong = timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs;
     // What turns into something else at the press, as a cell into its editor, has been clicked all the same.
-    if (xPath !== pressed && tookLong && this.hasMovedFar(event)) return;
-    this.recordClickStep(event);
+    const isClick = xPath === pressed || !tookLong || !this.hasMovedFar(event);
+    if (isClick) this.recordClickStep(event);
     this.resetPointerEventInfo();
   }
 

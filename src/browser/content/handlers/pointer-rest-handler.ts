@@ -2,7 +2,7 @@ import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import { membersOf } from '../../../model/page/dom/index.ts';
 import type { ContentStore } from '../content-store.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
-import { endArrival, seeArrival } from '../pointer-classes.ts';
+import { endArrival, passBy, seeArrival } from '../pointer-classes.ts';
 import { noteMove, notePress, seeUnderPointer } from '../pointer-followers.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { describeAtRest } from '../records/element-description.ts';
@@ -33,17 +33,22 @@ export class PointerRestHandler extends ContentEventHandler {
     this.listenTo('wheel', () => this.openers.forget());
   }
 
-  override handle(event: Event): void {
+  override handle(given: Event): void {
+    const event = given as PointerEvent;
+    if (!event.isTrusted || !this.isListening()) return;
     clearTimeout(this.timer);
-    if (!event.isTrusted || (event as PointerEvent).buttons || !this.isListening()) return;
-    seeUnderPointer(event as PointerEvent);
+    if (event.buttons) return;
+    seeUnderPointer(event);
     const { target } = pressedElement(event);
     if (target) {
-      this.openers.pass(target, event.composedPath(), event as PointerEvent);
-      seeArrival(target, (event as PointerEvent).relatedTarget);
+      this.openers.pass(target, event.composedPath(), event);
+      seeArrival(target, event.relatedTarget);
     }
     const describe = safely(() => {
-      if (!target || !membersOf(target).matches(':hover')) return;
+      if (!target || !membersOf(target).matches(':hover')) {
+        passBy();
+        return;
+      }
       endArrival();
       describeAtRest(target, this.getSelectorCache());
     });
@@ -52,6 +57,7 @@ export class PointerRestHandler extends ContentEventHandler {
 
   override unregister(): void {
     clearTimeout(this.timer);
+    passBy();
     this.openers.end();
     super.unregister();
   }

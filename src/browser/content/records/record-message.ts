@@ -126,7 +126,6 @@ export function sendRecordMessage(message: RecordMessage): void {
   sendAtOnce(message);
 }
 
-/** Between two steps of which the second comes too early otherwise. */
 /** Only for what is pending itself. */
 export function sendAtOnce(message: RecordMessage): void {
   readAgain();
