@@ -42,7 +42,9 @@ const carrySessionTo =
     };
     const unknown = { journeyEntityVersion: undefined, flowEntityVersions: {} };
     const known = Object.hasOwn(versionsByBranch, branch.name) && versionsByBranch[branch.name];
-    dispatch(updateTrainingSession({ branch, versionsByBranch, ...(known || unknown) }));
+    dispatch(
+      updateTrainingSession({ branch, versionsByBranch, knownTest: undefined, ...(known || unknown) }),
+    );
   };
 
 /** Takes the session to another branch: with its steps, or with the test as it is there. */
@@ -159,6 +161,7 @@ async function readTest(session: TrainingSession, branchName: string): Promise<v
     branch: { name: branchName },
     journey: getTrainedJourney(journey, found, credentials, environment, parameters),
     journeyEntityVersion: entityVersion,
+    knownTest: journey,
     flowEntityVersions: Object.fromEntries(found.map(({ invariant_id, version }) => [invariant_id, version])),
     versionsByBranch: undefined,
   });

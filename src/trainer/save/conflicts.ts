@@ -8,6 +8,7 @@ import { entityExistsOnBranch, type VersionedEntity } from '../store/entity-vers
 import { getTrainingSessionState } from '../store/selectors.ts';
 import type { SaveObstacle } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
+import type { TestFlow } from './flows-of-test.ts';
 
 export class SaveConflict extends Error {
   readonly statusCode = PRECONDITION_FAILURE_ERROR_CODE;
@@ -54,6 +55,29 @@ export async function refuseConflict(
     } else await refuseUnseen(() => tests.getTest(id));
   };
   await Promise.all([...checks, journey?.id && checkTest(journey.id)]);
+}
+
+/**
+ * Whether others have only changed what the user has left alone. Otherwise steps may have gone from one flow to another, and
+ * would be in the test twice, or not at all.
+ */
+export async function areChangesApart(
+  { state, branchName, flows }: { state: RootState; branchName: string; flows: readonly TestFlow[] },
+  changed: readonly FlowUpdateRecord[],
+): Promise<boolean> {
+  const { journey, knownTest } = getTrainingSessionState(state);
+  if (!journey.id || !knownTest) return false;
+  const { tests } = await trainerPorts().service.api();
+  const [now, { flows: found }] = await Promise.all([
+    readJourney(journey.id, branchName),
+    tests.getFlowsInTest(journey.id, branchName),
+  ]);
+  const versions = new Map(found?.map(({ invariant_id, version }) => [invariant_id, version]));
+  const isOnlyOurs = ({ trackingId, stored }: TestFlow) =>
+    !stored?.invariant_id ||
+    !changed.some(({ tracking_id }) => tracking_id === trackingId) ||
+    versions.get(stored.invariant_id) === stored.version;
+  return String(now.journey.flows) === String(knownTest.flows) && flows.every(isOnlyOurs);
 }
 
 function refuseOther(known: unknown, version: unknown, found: VersionedEntity): void {

@@ -15,7 +15,7 @@ import { receiveFlow } from '../store/slices/recording-state/actions.ts';
 import { type TrainedJourney, updateTrainingSession } from '../store/slices/training.ts';
 import type { RootState } from '../store/state.ts';
 import { getTrainedJourney } from '../store/trained-journey.ts';
-import { refuseConflict } from './conflicts.ts';
+import { areChangesApart, refuseConflict } from './conflicts.ts';
 import { bringFlowsBack, bringTestBack } from './deleted-records.ts';
 import { getFlowsOfTest, isStored, isToBeWritten, type TestFlow, toFlowRecord } from './flows-of-test.ts';
 import { explain, type SaveFailure } from './save-failures.ts';
@@ -66,12 +66,15 @@ export const trySaving =
         flows: getFlowsOfTest(state),
         isSessionOpen,
       };
-      const wanted = await updatesOf(save);
-      const updates = isToOverwrite ? await bringFlowsBack(wanted) : wanted;
+      const all = await updatesOf(save);
+      const changed = all.filter(update => update.update_type === 'create' || !isUntouched(save, update));
+      // Over the version of others the user's changes go alone where that is possible, and else all of their steps.
+      const isApart = isToOverwrite && (await areChangesApart(save, changed));
+      const updates = isToOverwrite ? await bringFlowsBack(isApart ? changed : all) : changed;
       // Flows come first, and must not replace those of somebody else's test.
       if (!isToOverwrite) await refuseConflict(state, updates, branchName);
       const records = await dispatch(writeFlows(save, updates));
-      const journey = await dispatch(writeTest(save, records));
+      const journey = await dispatch(writeTest(save, records, !isApart));
       return { saved: { journey, snippets: extractSnippetIds(records.map(flow => ({ flow }))) } };
     } catch (error) {
       const { journey } = getTrainingSessionState(state);
@@ -92,6 +95,12 @@ interface Save {
   flows: TestFlow[];
   /** Another session must not take this test for its own. */
   isSessionOpen: () => boolean;
+}
+
+/** Of the test's own flows; a shared one is asked for before. */
+function isUntouched({ flows, branchName }: Save, { flow, tracking_id }: FlowUpdateRecord): boolean {
+  const known = flows.find(({ trackingId }) => trackingId === tracking_id);
+  return !known?.flowStep && isStored(flow, known?.stored, branchName);
 }
 
 /** Gives the flows in their order, as the service has them now. */
@@ -140,27 +149,23 @@ function updatesOf(save: Save): Promise<FlowUpdateRecord[]> {
   const once = [...new Map(flows.map(flow => [flow.trackingId, flow])).values()];
   const updates = once
     .filter(flow => isToBeWritten(state, flow, branchName))
-    .flatMap((flow): FlowUpdateRecord[] => {
-      const record = toFlowRecord(state, flow, workspaceId);
-      if (!flow.flowStep && !isToOverwrite && isStored(record, flow.stored, branchName)) return [];
+    .map((flow): FlowUpdateRecord => {
       const version = isToOverwrite ? undefined : versionOf(flow.stored?.invariant_id);
-      return [
-        {
-          update_type: flow.record?.id ? 'update' : 'create',
-          flow: record,
-          tracking_id: flow.trackingId,
-          ...(version !== undefined && { e_tag: String(version) }),
-        },
-      ];
+      return {
+        update_type: flow.record?.id ? 'update' : 'create',
+        flow: toFlowRecord(state, flow, workspaceId),
+        tracking_id: flow.trackingId,
+        ...(version !== undefined && { e_tag: String(version) }),
+      };
     });
   return findFlowsMadeBefore(state, updates, { workspaceId, branchName });
 }
 
 const writeTest =
-  (save: Save, flows: Flow[]): Thunk<Promise<Test>> =>
+  (save: Save, flows: Flow[], sendsFlowList: boolean): Thunk<Promise<Test>> =>
   async (dispatch, getState) => {
     const { journeyEntityVersion: version } = getTrainingSessionState(save.state);
-    const record = toTestRecord(save, flows);
+    const record = toTestRecord(save, flows, sendsFlowList);
     let entityVersion: string | undefined;
     const takeVersion = (version: string | undefined) => {
       entityVersion = version;
@@ -190,6 +195,7 @@ const writeTest =
           ...getTrainedJourney(saved, journeyFlows, credentials, environment, parameters),
         },
         journeyEntityVersion: entityVersion,
+        knownTest: { ...getTrainingSessionState(save.state).knownTest, ...record },
         unansweredWrites: {},
       }),
     );
@@ -198,7 +204,11 @@ const writeTest =
 
 const identityOf = ({ id, version }: Partial<Test>) => ({ id, version }) as Partial<Test>;
 
-function toTestRecord({ state, workspaceId, flows: own }: Save, flows: Flow[]): Partial<Test> {
+function toTestRecord(
+  { state, workspaceId, flows: own }: Save,
+  flows: Flow[],
+  sendsFlowList: boolean,
+): Partial<Test> {
   const session = getTrainingSessionState(state);
   const { sessionName, sessionDescription } = getPresentRecordingState(state);
   const { journey, application, environment, credentials_id, url, deviceEmulation } = session;
@@ -211,6 +221,8 @@ function toTestRecord({ state, workspaceId, flows: own }: Save, flows: Flow[]): 
     );
   return buildJourneyObjectForApi({
     test: journey as Partial<Test>,
+    known: session.knownTest,
+    sendsFlowList,
     flows,
     iterations: byPosition(step => step.iterationConfig) as TestParts['iterations'],
     flowConfiguration: byPosition(step => step.flowConfiguration) as TestParts['flowConfiguration'],

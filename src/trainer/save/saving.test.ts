@@ -176,6 +176,44 @@ test('what somebody else has saved is only overwritten when the user says so', a
   expect(isUnsaved()).toBe(false);
 });
 
+test('who saves over the version of somebody else changes nothing that they have left alone', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  record('b');
+  await save();
+  const { id, flows } = session().journey;
+  const theirs = { url: 'https://new.example', environment_id: 'staging' };
+  await api.flows.updateFlow(flows[0]!, { script: 'echo("theirs")' });
+  await api.tests.updateTest(id!, theirs);
+  record('c');
+  await save();
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect([await stored(), steps()]).toEqual([
+    ['theirs', 'login', 'b c'],
+    ['theirs', undefined, 'b', 'c'],
+  ]);
+  record('d');
+  await save();
+  expect([response(), await stored()]).toEqual([{}, ['theirs', 'login', 'b c d']]);
+  expect(await api.tests.getTest(id!)).toMatchObject(theirs);
+
+  // Where both have changed the same steps, others may have gone over into them, and would be lost.
+  for (const [script, list] of [
+    ['echo("theirs")', flows],
+    ['', flows.slice(1)],
+  ] as const) {
+    await api.flows.updateFlow(flows[0]!, { script });
+    await api.flows.updateFlow(flows[2]!, { script: 'echo("moved")' });
+    await api.tests.updateTest(id!, { flows: [...list] });
+    record('e');
+    const mine = steps();
+    await save();
+    await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+    expect([steps(), (await stored()).join(' ')]).toEqual([mine, `theirs login ${mine.slice(2).join(' ')}`]);
+  }
+});
+
 test('where somebody else has changed the test itself, no flow is written either', async () => {
   record('mine');
   await save();

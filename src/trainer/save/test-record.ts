@@ -1,4 +1,5 @@
 import type { FlowConfiguration, IterationConfiguration, Test } from '../../api/models/index.ts';
+import { isHeldBy } from '../../api/models/own-write.ts';
 
 /** What the user has chosen for the session in place of the test's own. */
 interface SessionSettings {
@@ -13,6 +14,10 @@ interface SessionSettings {
 export interface TestParts {
   /** As the service gave it; new without an `id`. */
   test: Partial<Test>;
+  /** What the session knows of the stored test: others may have made something else of it since. */
+  known?: Partial<Test> | undefined;
+  /** Also where the user has not changed it. */
+  sendsFlowList?: boolean;
   flows: readonly { id?: string; invariant_id?: string; reusable?: boolean }[];
   /** By flow position, as the configuration. */
   iterations: Record<string, IterationConfiguration>;
@@ -26,6 +31,13 @@ export interface TestParts {
   mobilePlatform?: string | undefined;
   mobileTrainingInfo?: object | undefined;
 }
+
+/** A test without it has an empty list, an empty text or nothing at all. */
+const orNothing = (value: unknown): unknown =>
+  value === '' || (typeof value === 'object' && value && !Object.keys(value).length) ? undefined : value;
+
+const hasChanged = (known: unknown, value: unknown): boolean =>
+  !isHeldBy({ value: orNothing(known) }, { value: orNothing(value) });
 
 /** The test as the service keeps it. Of one that it has, only what the trainer changes is sent. */
 export function buildJourneyObjectForApi(parts: TestParts): Partial<Test> {
@@ -49,10 +61,7 @@ export function buildJourneyObjectForApi(parts: TestParts): Partial<Test> {
         datatables: test.datatables,
         mobile_platform: mobilePlatform,
       };
-  return {
-    ...identity,
-    iterations: parts.iterations,
-    flow_configuration: parts.flowConfiguration,
+  const own: Record<string, unknown> = {
     application_id: settings.applicationId ?? test.application_id,
     credentials_id: settings.credentialsId ?? test.credentials_id,
     datatable_row_id: settings.scenarioId ?? test.datatable_row_id,
@@ -64,7 +73,19 @@ export function buildJourneyObjectForApi(parts: TestParts): Partial<Test> {
     ...(mobilePlatform && {
       mobile_training_info: { ...test.mobile_training_info, ...parts.mobileTrainingInfo },
     }),
-    organization_id: parts.workspaceId,
+  };
+  // What is said of a flow counts by its position.
+  const list: Record<string, unknown> = {
     flows: parts.flows.map(flow => (flow.reusable ? flow.invariant_id : flow.id) ?? ''),
+    iterations: parts.iterations,
+    flow_configuration: parts.flowConfiguration,
+  };
+  const known = new Map<string, unknown>(Object.entries((test.id && parts.known) || {}));
+  const isChanged = ([name, value]: [string, unknown]) => !known.size || hasChanged(known.get(name), value);
+  return {
+    ...identity,
+    ...Object.fromEntries(Object.entries(own).filter(isChanged)),
+    ...((parts.sendsFlowList || Object.entries(list).some(isChanged)) && list),
+    organization_id: parts.workspaceId,
   } as Partial<Test>;
 }

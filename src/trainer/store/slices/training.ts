@@ -7,6 +7,7 @@ import type {
   MobileDeviceConfiguration,
   MobileTrainingInfo,
   Scenario,
+  Test,
 } from '../../../api/models/index.ts';
 import { getMobileTrainingInitialState, mobileCases } from '../../../mobile/shared/reducer.ts';
 import type { MobileTrainingState, Size } from '../../../mobile/shared/state.ts';
@@ -100,6 +101,8 @@ export interface TrainingSession {
   unansweredWrites?: Record<string, object>;
   /** Why the last save has asked the user what to do. */
   saveObstacle?: SaveObstacle | undefined;
+  /** What a save would write of the test if the user had changed nothing; absent where that is not known. */
+  knownTest?: Partial<Test> | undefined;
   /** Of the branches that the steps were on before they came along to this one. */
   versionsByBranch?: Record<string, Pick<TrainingSession, 'flowEntityVersions' | 'journeyEntityVersion'>>;
   mobileAppFile?: MobileAppFile;
