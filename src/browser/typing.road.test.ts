@@ -447,6 +447,118 @@ const visits: Visit[] = [
     ],
     holds: `[...document.querySelectorAll('input')].map(({ value }) => value).join()`,
   },
+  {
+    deed: 'a word in the middle of a formatted text, and a shortcut',
+    files: ['quill/dist/quill.snow.css', 'quill/dist/quill.js'],
+    page: `<div id="text"><h2>Minutes</h2><p>Dear <strong>all</strong>, we met <a href="https://example.test">today</a>.</p></div>
+      <script>new Quill('#text', { theme: 'snow' })</script>`,
+    act: async () => {
+      await click('.ql-editor p', { across: 0.012 });
+      await page.keyboard.press('ArrowRight');
+      await page.keyboard.type('r');
+      await page.keyboard.press('End');
+      await withCtrl('b');
+      await page.keyboard.type(' Soon');
+    },
+    steps: [
+      'Click on the <p> element with text "Dear all, we met today."',
+      'Press [ARROWRIGHT]r[END] in a text field',
+      'Press Ctrl+b in a text field',
+      'Press  Soon in a text field',
+    ],
+    holds: `document.querySelector('.ql-editor').innerHTML`,
+  },
+  {
+    deed: 'fields that do more than hold a text',
+    page: `<div><i>one</i> <i>two</i> <input id="tags" aria-label="Tags"></div>
+      <input id="phone" aria-label="Phone"> <textarea aria-label="Search"></textarea>
+      <textarea id="comment" aria-label="Comment"></textarea> <i id="person">Ann</i>
+      <p><input id="colour" aria-label="Search" role="combobox"> <b id="found">Red Green Blue</b></p><output id="chosen"></output>
+      <script>
+        tags.onkeydown = ({ key }) => key === 'Backspace' && !tags.value && tags.parentElement.querySelector('i:last-of-type').remove();
+        phone.oninput = () => {
+          const own = phone.value.startsWith('+1 ') ? phone.value.slice(3) : phone.value;
+          phone.value = '+1 ' + own.replace(/\\D/g, '').slice(0, 3);
+        };
+        comment.onkeydown = event => {
+          if (event.key === 'F2') person.innerText += '!';
+          if (event.key !== 'ArrowDown') return;
+          event.preventDefault();
+          person.innerText = 'Bob';
+        };
+        let timer;
+        colour.oninput = () => {
+          clearTimeout(timer);
+          timer = setTimeout(() => { found.innerText = ['Red', 'Green', 'Blue'].filter(each => each.includes(colour.value)); }, 200);
+        };
+        colour.onkeydown = ({ key }) => { if (key === 'Enter') chosen.value = found.innerText; };
+      </script>`,
+    act: async () => {
+      await click('#tags');
+      await page.keyboard.press('Backspace');
+      await click('#phone');
+      await page.keyboard.type('202');
+      await click('#comment');
+      await page.keyboard.type('@');
+      await page.keyboard.press('ArrowDown');
+      await page.keyboard.press('F2');
+      await click('#colour');
+      await page.keyboard.type('Gr');
+      await page.waitForFunction('found.innerText === "Green"');
+      await page.keyboard.press('Enter');
+    },
+    steps: [
+      'Click on the "Tags" text field',
+      'Press [BACKSPACE] in the "Tags" text field',
+      'Click on the "Phone" text field',
+      'Enter "+1 202" in the "Phone" text field',
+      'Click on the "Comment" text field',
+      'Enter "@" in the "Comment" text field',
+      'Press [ARROWDOWN]F2 in the "Comment" text field',
+      'Click on the "Search" text field',
+      'Enter "Gr" in the "Search" text field',
+      'Press [ENTER] in the "Search" text field',
+    ],
+    holds: `document.querySelectorAll('i').length + phone.value + person.innerText + chosen.value`,
+  },
+  {
+    deed: 'a word that a slow double click chooses, and a shortcut at once',
+    page: '<div id="text" contenteditable><p>Dear all</p></div>',
+    act: async () => {
+      await page.mouse.click(...(await point('p', 0.02)));
+      await new Promise(resolve => setTimeout(resolve, 600));
+      // Systems let people take longer than that.
+      const second: object = { clickCount: 2 };
+      await page.mouse.down(second);
+      await page.mouse.up(second);
+      await withCtrl('b');
+    },
+    steps: ['Double-click on the <p> element with text "Dear all"', 'Press Ctrl+b in a text field'],
+    holds: 'text.innerHTML',
+  },
+  {
+    deed: 'words below the last line of an editor that is a page of its own, and a table in place of them all',
+    page: `<iframe id="sheet" srcdoc="<body contenteditable><p>Dear all"></iframe>
+      <button onmousedown="event.preventDefault()" onclick="
+        const sheetPage = sheet.contentDocument;
+        sheetPage.execCommand('selectAll');
+        sheetPage.execCommand('delete');
+        sheetPage.execCommand('insertHTML', false, '<table><tr><td><br></td></tr></table>')">Table</button>`,
+    act: async () => {
+      await page.mouse.click(...(await point('iframe', 0.5, 0.9)));
+      await page.keyboard.type(', now');
+      await click('button');
+      await new Promise(resolve => setTimeout(resolve, 700));
+    },
+    steps: [
+      'Switch context to the <iframe> element with id "sheet"',
+      'Click on the page',
+      'Press , now',
+      'Switch context to the root frame',
+      'Click on the "Table" button',
+    ],
+    holds: 'sheet.contentDocument.body.innerHTML',
+  },
 ];
 
 playVisits(visits, visitor => {

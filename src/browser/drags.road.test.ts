@@ -1,0 +1,382 @@
+import { expect } from 'vitest';
+import type { Visitor } from './testing/visitor.ts';
+import { playVisits, type Visit } from './testing/visits.ts';
+
+let page: Visitor['page'];
+let point: Visitor['point'];
+let click: Visitor['click'];
+
+async function drag(from: string, to: string, down: number, heldMs = 400): Promise<void> {
+  const end = await point(to, 0.3, down);
+  await page.mouse.move(...(await point(from)));
+  await page.mouse.down();
+  await page.mouse.move(...end, { steps: 12 });
+  await new Promise(resolve => setTimeout(resolve, heldMs));
+  await page.mouse.up();
+}
+
+const entries = ['Alpha', 'Beta', 'Gamma', 'Delta'];
+const list = `<style>li { width: 200px; padding: 8px; background: #cde; margin: 4px; list-style: none }</style>
+  <ul id="list">${entries.map(name => `<li><i>=</i> ${name}</li>`).join('')}</ul>`;
+const order = `[...document.querySelectorAll('#list li')].map(entry => entry.innerText).join()`;
+
+const visits: Visit[] = [
+  {
+    deed: 'a drag by a handle, to below the middle of another entry',
+    files: ['dragula/dist/dragula.css', 'dragula/dist/dragula.js'],
+    page: `${list}<script>dragula([list], { moves: (entry, place, hit) => hit.localName === 'i' })</script>`,
+    act: () => drag('li:nth-child(1) i', 'li:nth-child(3)', 0.8),
+    steps: [
+      'Click and hold on the <i> element with text "=" in the row "Alpha"',
+      'Release on the <li> element with text "= Gamma"',
+    ],
+    holds: order,
+  },
+  {
+    deed: 'a quick drag while text is selected',
+    files: ['sortablejs/Sortable.js'],
+    page: `<p id="above">Above</p>${list}<p id="below">Below</p>
+      <script>new Sortable(list, { forceFallback: true, animation: 0 })</script>`,
+    act: async () => {
+      await page.evaluate(`getSelection().setBaseAndExtent(above.firstChild, 1, below.firstChild, 1)`);
+      await drag('li:nth-child(4)', 'li:nth-child(2)', 0.3, 0);
+    },
+    steps: [
+      'Click and hold on the <li> element with text "= Delta"',
+      'Release on the <li> element with text "= Beta"',
+    ],
+    holds: order,
+  },
+  {
+    deed: 'drags that count by the way they set out, and by the last move',
+    page: `<style>div { position: relative; height: 50px; width: 400px; background: #eee; margin: 4px }
+        b { display: block; width: 60px } u { position: absolute; left: 100px; width: 12px; height: 30px; background: #8cf }</style>
+      <div><b id="plan">Plan</b></div><div id="kay"></div><div><u id="edge"></u></div><p id="card" hidden>Details</p>
+      <script>
+        let from, isSideways, isOnEdge;
+        const begin = event => { event.preventDefault(); from = event; isSideways = undefined; isOnEdge = false };
+        plan.onpointerdown = edge.onpointerdown = begin;
+        onpointermove = ({ clientX, clientY, target }) => {
+          if (!from) return;
+          const [across, down] = [clientX - from.clientX, clientY - from.clientY];
+          if (Math.hypot(across, down) > 5) isSideways ??= Math.abs(across) >= Math.abs(down);
+          if (from.target === plan && isSideways && clientY > kay.offsetTop) kay.append(plan);
+          if (from.target !== edge) return;
+          isOnEdge = target === edge && across > 10;
+          edge.style.left = 100 + Math.floor((across + 1) / 100) * 100 + 'px';
+        };
+        onpointerup = () => { if (from?.target === edge) card.hidden = isOnEdge; from = undefined };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('#plan');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x + 9, y + 3);
+      await page.mouse.move(x, y + 54, { steps: 8 });
+      await page.mouse.up();
+      const [left, top] = await point('#edge');
+      await page.mouse.move(left, top);
+      await page.mouse.down();
+      await page.mouse.move(left + 100, top, { steps: 5 });
+      await page.mouse.up();
+    },
+    steps: [
+      'Click and hold on the <b> element with text "Plan"',
+      'Release on the <div> element with id "kay"',
+      'Click and hold on the <u> element with id "edge"',
+      'Release on the <u> element with id "edge"',
+    ],
+    holds: `kay.innerText + edge.style.left + card.hidden`,
+  },
+  {
+    deed: 'a date that is dragged to an empty day, while a likeness of it shows where it would go',
+    page: `<style>section { display: flex; width: 700px; height: 200px } div { position: relative; flex: 1; outline: 1px solid }
+        b { position: absolute; top: 90px; width: 100%; background: #cde } .way { opacity: 0.5 }</style>
+      <section><div></div><div><b id="plan">9:00 Dentist</b></div><div></div><div></div><div></div></section><script>
+        const week = document.querySelector('section'), days = [...week.children];
+        let copy;
+        const place = (element, { clientX, clientY }) => {
+          days.find(day => day.getBoundingClientRect().right > clientX).append(element);
+          element.style.top = Math.round((clientY - week.offsetTop) / 20) * 20 + 'px';
+          element.innerText = parseInt(element.style.top) / 10 + ':00 Dentist';
+        };
+        plan.onpointerdown = event => { event.preventDefault(); copy = plan.cloneNode(true); copy.className = 'way' };
+        onpointermove = event => {
+          if (copy) place(copy, event);
+          if (copy && !week.querySelector('.frame')) week.insertAdjacentHTML('afterbegin', '<div class="frame" style="position: absolute">Moving</div>');
+        };
+        onpointerup = event => {
+          copy?.remove();
+          week.querySelector('.frame')?.remove();
+          if (copy) place(plan, event);
+          copy = undefined;
+        };
+      </script>`,
+    act: () => drag('#plan', 'div:nth-child(4)', 0.7),
+    steps: [
+      'Click and hold on the <b> element with text "9:00 Dentist"',
+      expect.stringMatching(/^Release on .* <div> element/) as never,
+    ],
+    holds: `plan.innerText + days.indexOf(plan.parentElement)`,
+  },
+  {
+    deed: 'drags to the lower edge of a list, which scrolls as long as something is held there',
+    page: `<style>#list { position: absolute; left: 200px; top: 0; width: 300px; height: 300px; overflow: auto }
+        p { height: 40px; margin: 0; background: #eef }</style>
+      <b id="tool">New</b><div id="list">${Array.from({ length: 20 }, (_, at) => `<p>Field ${at + 1}</p>`).join('')}</div><script>
+        let at;
+        tool.onpointerdown = event => { event.preventDefault(); at = event };
+        onpointermove = event => { at &&= event };
+        setInterval(() => { if (at?.clientX > 200 && at.clientY > 260) list.scrollTop += 12 }, 20);
+        onpointerup = ({ clientX, clientY }) => {
+          if (at) document.elementFromPoint(clientX, clientY).closest('p')?.append(' new');
+          at = undefined;
+        };
+      </script>`,
+    act: async () => {
+      await drag('#tool', '#list', 0.95, 0);
+      await drag('#tool', '#list', 0.95, 300);
+    },
+    steps: [1, 2].flatMap(() => [
+      'Click and hold on the <b> element with text "New"',
+      expect.stringMatching(/^Release on the <p> element with text "Field \d+"$/) as never,
+    ]),
+    holds: `list.innerText`,
+  },
+  {
+    deed: 'a carousel that goes on from a flick, and a knob that is turned around',
+    page: `<style>div { width: 300px; height: 60px; background: #eee } b { position: relative; display: block; width: 200px; height: 60px; background: #cde }
+        i { display: block; width: 80px; height: 80px; margin: 8px 60px; border-radius: 50%; background: #8cf }</style>
+      <div><b id="slide">Slide</b></div><i id="knob"></i><script>
+        let shown = 0, turned = 0, from, angle;
+        const angleOf = ({ clientX, clientY }) => {
+          return Math.atan2(clientY - knob.offsetTop - 40, clientX - knob.offsetLeft - 40);
+        };
+        onpointerdown = event => { event.preventDefault(); from = event; angle = angleOf(event) };
+        onpointermove = event => {
+          if (from?.target === slide) slide.style.left = event.clientX - from.clientX + 'px';
+          if (from?.target !== knob) return;
+          const by = angleOf(event) - angle;
+          turned += Math.atan2(Math.sin(by), Math.cos(by));
+          angle = angleOf(event);
+          knob.style.transform = 'rotate(' + turned + 'rad)';
+        };
+        onpointerup = event => {
+          if (from.target === slide) shown = shown * 10 + (event.timeStamp - from.timeStamp < 300 ? 2 : 1);
+          slide.style.left = 0;
+          from = undefined;
+        };
+      </script>`,
+    act: async () => {
+      for (const restMs of [0, 400]) {
+        const [x, y] = await point('#slide');
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        await page.mouse.move(x + 60, y, { steps: 3 });
+        await new Promise(resolve => setTimeout(resolve, restMs));
+        await page.mouse.up();
+      }
+      const [x, y] = await point('#knob');
+      await page.mouse.move(x + 30, y);
+      await page.mouse.down();
+      for (let turn = 0; turn <= 5; turn += 0.25)
+        await page.mouse.move(x + (30 + turn * 5) * Math.cos(turn), y + (30 + turn * 5) * Math.sin(turn));
+      await page.mouse.up();
+    },
+    steps: [
+      'Click and hold on the <b> element with text "Slide"',
+      'Release on the <b> element with text "Slide"',
+      'Click and hold on the <b> element with text "Slide"',
+      'Release on the <b> element with text "Slide"',
+      'Click and hold on the <i> element with id "knob"',
+      'Release on the <b> element with text "Slide"',
+    ],
+    holds: `shown + ' ' + Math.round(turned * 2)`,
+  },
+  {
+    deed: 'a press, a drag and a drawing that take their time',
+    page: `<style>b, i { position: relative; display: inline-block; width: 90px; margin-right: 60px; background: #cde }</style>
+      <button>Hold or press</button> <b>Late</b> <i>Soon</i><br><canvas width="300" height="150"></canvas><script>
+        const said = [], [hold, late, soon, paper] = ['button', 'b', 'i', 'canvas'].map(each => document.querySelector(each));
+        let from, isFree, timer;
+        // Decided at the end, of which the page shows nothing before.
+        hold.onpointerdown = event => { from = event.timeStamp; };
+        hold.onpointerup = ({ timeStamp }) => said.push(timeStamp - from > 600 ? 'held' : 'pressed');
+        const take = event => { event.preventDefault(); from = event.clientX; isFree = undefined; timer = setTimeout(() => { isFree = true; }, 300); };
+        late.onmousedown = soon.onmousedown = take;
+        onmousemove = ({ buttons, clientX, target }) => {
+          if (!buttons || clientX === from) return;
+          clearTimeout(timer);
+          isFree ??= false;
+          if ([late, soon].includes(target) && isFree === (target === late)) target.style.left = clientX - from + 'px';
+        };
+        const way = [];
+        paper.onpointermove = ({ buttons, offsetX, offsetY }) => {
+          if (buttons) way.push(Math.round(offsetY / 20));
+          if (buttons) paper.getContext('2d').fillRect(offsetX, offsetY, 2, 2);
+        };
+      </script>`,
+    act: async () => {
+      await click('button', { heldMs: 900 });
+      const pull = async (selector: string, heldMs: number) => {
+        const [x, y] = await point(selector, 0.2);
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        await new Promise(resolve => setTimeout(resolve, heldMs));
+        await page.mouse.move(x + 40, y, { steps: 20 });
+        await page.mouse.up();
+      };
+      await pull('b', 400);
+      await pull('i', 0);
+      const corners = await Promise.all(
+        [0.1, 0.5, 0.9].map((across, at) => point('canvas', across, at % 2 ? 0.9 : 0.1)),
+      );
+      await page.mouse.move(...corners[0]!);
+      await page.mouse.down();
+      for (const corner of corners.slice(1)) await page.mouse.move(...corner, { steps: 12 });
+      await page.mouse.up();
+    },
+    steps: [
+      expect.stringMatching(/^Click on the "Hold or press" button for (0\.9|1|1\.\d) seconds$/) as never,
+      'Click and hold on the <b> element with text "Late"',
+      'Release on the <b> element with text "Late"',
+      'Click and hold on the <i> element with text "Soon"',
+      'Release on the <i> element with text "Soon"',
+      expect.stringMatching(/^Click and hold on .+ <canvas> element/) as never,
+      expect.stringMatching(/^Release on .+ <canvas> element/) as never,
+    ],
+    holds: `said + late.style.left + soon.style.left + Math.max(...way) + way.at(-1)`,
+  },
+  {
+    deed: 'a drag of a node by a field in it',
+    files: ['drawflow/dist/drawflow.min.css', 'drawflow/dist/drawflow.min.js'],
+    page: `<div id="flow" style="position: relative; height: 500px"></div><script>
+      const editor = new Drawflow(flow);
+      editor.start();
+      editor.addNode('mail', 1, 1, 100, 60, '', {}, '<input aria-label="To" value="ann@example.test">');
+    </script>`,
+    act: async () => {
+      const [x, y] = await point('input');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x + 160, y + 90, { steps: 12 });
+      await new Promise(resolve => setTimeout(resolve, 500));
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on the "To" text field', 'Release on the "To" text field'],
+    holds: `[flow.querySelector('.drawflow-node')].map(({ offsetLeft, offsetTop }) => [offsetLeft, offsetTop]).join()`,
+  },
+  {
+    deed: 'a box that hangs at the pointer until it is put down, and a line that ends where it began',
+    page: `<svg id="board" width="600" height="300" style="display: block">
+        <rect id="ground" width="600" height="300" fill="#eef"/><circle id="first" cx="400" cy="60" r="4"/>
+        <path id="line" stroke="red" stroke-width="3"/></svg>
+      <script>
+        const said = [];
+        let held, from, at;
+        const toGrid = pixels => Math.round(pixels / 20) * 20;
+        const hang = () => held?.setAttribute('transform', 'translate(' + at.map(pixels => toGrid(pixels) - 15).join() + ')');
+        onkeydown = () => {
+          board.insertAdjacentHTML('beforeend', '<g><rect width="80" height="30" fill="#8cf"/><rect width="30" height="30"/></g>');
+          held = board.lastChild;
+          hang();
+        };
+        board.onpointermove = ({ offsetX, offsetY }) => {
+          at = [offsetX, offsetY];
+          hang();
+          if (from) line.setAttribute('d', 'M' + from + 'L' + at);
+        };
+        board.onpointerup = () => {
+          if (held) said.push(at.map(pixels => Math.round(pixels / 10)));
+          else said.push(Math.hypot(at[0] - 400, at[1] - 60) < 4 ? 'closed' : 'open');
+          held = undefined;
+          from = at;
+        };
+      </script>`,
+    act: async () => {
+      await page.mouse.move(...(await point('#ground', 0.2, 0.2)));
+      await page.keyboard.press('v');
+      await page.mouse.move(...(await point('#ground', 0.4, 0.8)), { steps: 4 });
+      await page.mouse.click(...(await point('#ground', 0.4, 0.8)));
+      await page.mouse.move(...(await point('#first')), { steps: 9 });
+      await click('#first');
+    },
+    steps: [
+      'Press v',
+      'Click on the <rect> element with id "ground"',
+      'Click on the <circle> element with id "first"',
+    ],
+    holds: 'said.join()',
+  },
+  {
+    deed: 'a drag that the page allows by a style alone, for moving, and to no screen reader',
+    page: `<div style="-webkit-user-drag: element; user-select: none"><b>Box</b></div><p>Shelf</p><script>
+        const [box, shelf] = document.querySelectorAll('div, p');
+        let isByHand;
+        box.onpointerdown = ({ width, clientX }) => {
+          const { left, right } = box.getBoundingClientRect();
+          isByHand = width > 0 && Math.abs(clientX - (left + right) / 2) > 0.5;
+        };
+        box.ondragstart = event => {
+          if (!isByHand) event.preventDefault();
+          event.dataTransfer.effectAllowed = 'move';
+          event.dataTransfer.setData('text/plain', box.innerText);
+        };
+        shelf.ondragover = event => {
+          if (event.dataTransfer.effectAllowed === 'move') event.preventDefault();
+        };
+        shelf.ondrop = event => {
+          event.preventDefault();
+          shelf.append(event.dataTransfer.getData('text/plain'));
+        };
+      </script>`,
+    act: () => drag('b', 'p', 0.6),
+    steps: [
+      'Simulate click and hold on the <div> element with text "Box"',
+      'Simulate release on the <p> element with text "Shelf"',
+    ],
+    holds: 'shelf.innerText',
+  },
+  {
+    deed: 'a drag to a place that the page covers with a mark',
+    page: `<b draggable="true">Box</b><p style="position: relative">Shelf</p><script>
+        const shelf = document.querySelector('p');
+        const mark = document.createElement('i');
+        mark.style = 'position: absolute; inset: 0';
+        shelf.ondragenter = () => shelf.append(mark);
+        shelf.ondragover = event => event.preventDefault();
+        shelf.ondrop = () => { mark.remove(); shelf.append(document.querySelector('b')) };
+      </script>`,
+    act: () => drag('b', 'p', 0.6),
+    steps: [
+      'Simulate click and hold on the <b> element with text "Box"',
+      'Simulate release on the <p> element with text "Shelf"',
+    ],
+    holds: 'shelf.innerText',
+  },
+  {
+    deed: 'a drag into a frame',
+    page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
+      <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>
+        sheet.onload = () => {
+          const { body } = sheet.contentDocument;
+          body.ondragover = event => event.preventDefault();
+          body.ondrop = event => {
+            event.preventDefault();
+            event.target.append(event.dataTransfer.getData('text/plain'));
+          };
+        };
+      </script>`,
+    act: () => drag('b', 'iframe', 0.6),
+    steps: [
+      'Simulate click and hold on the <b> element with text "Box"',
+      'Switch context to the <iframe> element with id "sheet"',
+      'Simulate release on the <p> element with text "Sheet"',
+    ],
+    holds: 'sheet.contentDocument.body.innerText',
+  },
+];
+
+playVisits(visits, visitor => {
+  ({ page, point, click } = visitor);
+});
