@@ -46,3 +46,10 @@ export function watchPage(
 ): void {
   for (const root of roots) observer.observe(root, options);
 }
+
+/** From the element outwards, without the page itself. */
+export function around(element: Element): Element[] {
+  const found: Element[] = [];
+  for (let at: Element | null = element; at && at !== document.body; at = elementAround(at)) found.push(at);
+  return found;
+}

@@ -356,15 +356,20 @@ test('a menu that has waited empty in the page belongs to the entry at which it 
 });
 
 test.each([
-  ['in its row', 'td + td', undefined, ['td']],
-  ['beside the table', 'section', 'tr', []],
-])('a button that a page lays %s has come with the pointer', (_, place, entry, shownBy) => {
+  ['in its row', 'td + td', false, undefined, ['td']],
+  ['beside the table', 'section', false, 'tr', []],
+  ['beside the table, in a component', 'section', true, 'tr', []],
+])('a button that a page lays %s has come with the pointer', (_, place, isInComponent, entry, shownBy) => {
   show('<section><table><tr><td>Rome<td><tr><td>Oslo<td></table></section>');
   const openers = new HoverOpeners();
-  const [town, button] = [find('td'), document.createElement('button')];
+  const [town, layer] = [find('td'), document.createElement(isInComponent ? 'div' : 'button')];
+  const button = isInComponent
+    ? layer.attachShadow({ mode: 'open' }).appendChild(document.createElement('button'))
+    : layer;
   openers.pass(town, [town]);
-  button.style.cssText = 'position: absolute; top: 9px';
-  find(place).append(button);
+  button.textContent = 'Delete';
+  layer.style.cssText = 'position: absolute; top: 9px';
+  find(place).append(layer);
   openers.pass(button, [button]);
   const found = openers.entryOf(button)?.entry;
   const isEntry = entry ? find(entry).contains(found!) : found;

@@ -1,5 +1,6 @@
 import { elementsAtPoint, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isInside, type PressPlace } from '../../model/page/index.ts';
+import { around, holds } from './components.ts';
 import { placeInBox } from './press-place.ts';
 
 /** Where the page has laid something, in the numbers of its style. */
@@ -121,15 +122,8 @@ export class FloatingHandles {
   }
 }
 
-const holds = (element: Element, other: Element): boolean => membersOf(element).contains(other);
 const boxOf = (element: Element): DOMRect => membersOf(element).getBoundingClientRect();
 const isLarge = (element: Element): boolean => boxOf(element).height >= innerHeight / 3;
-
-function around(element: Element): Element[] {
-  const found: Element[] = [];
-  for (let at: Element | null = element; at && at !== document.body; at = parentElementOf(at)) found.push(at);
-  return found;
-}
 
 const numbersIn = (style: string): number[] =>
   [...style.matchAll(places)].flatMap(([, value]) => (value!.match(/-?\d+(\.\d+)?/g) ?? []).map(Number));
