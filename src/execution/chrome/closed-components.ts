@@ -18,6 +18,19 @@ function openClosedComponents(): void {
       return closed.has(this) ? null : readRoot!.call(this);
     },
   });
+
+  /** Of the closed components that the node lies in. */
+  const hostsAround = (node: EventTarget | null): Element[] => {
+    const hosts: Element[] = [];
+    let at = node instanceof Node ? node.getRootNode() : node;
+    for (; at instanceof ShadowRoot; at = at.host.getRootNode()) if (closed.has(at.host)) hosts.push(at.host);
+    return hosts;
+  };
+  const readPath = Event.prototype.composedPath;
+  Event.prototype.composedPath = function (this: Event) {
+    const listening = hostsAround(this.currentTarget);
+    return readPath.call(this).filter(node => hostsAround(node).every(host => listening.includes(host)));
+  };
 }
 
 /** For the page's own world, before any script of the page runs. */
