@@ -2,7 +2,7 @@ import { isConflict, isMissing } from '../../api/client/failure-status.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
 import type { Flow, Plan, Test } from '../../api/models/index.ts';
 import { flowKey } from '../document/form-values.ts';
-import type { ApiTestFormValues } from '../document/types.ts';
+import type { ApiFlow, ApiTestFormValues } from '../document/types.ts';
 import { buildEditorFormValues } from './load-test.ts';
 import { findTestMadeBefore, TEST } from './lost-answers.ts';
 import { buildSaveError, type PartialSave } from './save-error.ts';
@@ -14,7 +14,7 @@ export interface ApiTestSave {
   /** In their saved form, as `prepareApiFlowForSave` gives them, by the keys of the document. */
   newFlowsById: Record<string, Flow>;
   branch: string;
-  /** Shared flows that nobody has changed here, by their keys: what others have made of them stays. */
+  /** Flows that nobody has changed here, by their keys: what others have made of them stays. */
   untouchedFlows?: ReadonlySet<string>;
   /** A new test is added to it. */
   planForNewTest?: Plan | undefined;
@@ -39,17 +39,20 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
     flowsByOldKey: { ...earlierAttempt?.flowsByOldKey },
     unanswered: { ...earlierAttempt?.unanswered },
   };
-  // One that an earlier attempt has written is written again: a change to it may have been undone since.
-  const untouched = [...(save.untouchedFlows ?? [])].filter(key => !written.flowsByOldKey[key]);
-  const keptFlows = Object.fromEntries(untouched.map(key => [key, newFlowsById[key]!]));
+  // One that an earlier attempt has sent is written again: a change to it may have been undone since.
+  const untouched = [...(save.untouchedFlows ?? [])].filter(
+    key => !written.flowsByOldKey[key] && !written.unanswered[key],
+  );
   const at = async <Answer>(entity: 'flow' | 'test' | 'plan', write: Promise<Answer>): Promise<Answer> =>
     write.catch(async failure => {
       if (isConflict(failure)) written.overwrites = true;
+      if (isConflict(failure) && entity === 'flow') written.hasSharedChange = true;
       if (isMissing(failure)) written.restores = true;
       throw Object.assign(await buildSaveError(entity, failure), { partial: written });
     });
 
   const api = await at('test', getApiWrapper());
+  const keptFlows = await at('test', readKeptFlows(api, save, untouched, written));
   const keys = (newTest.flows ?? []).filter(key => !keptFlows[key]);
   await at('flow', writeFlows(api, keys, newFlowsById, branch, written));
   const savedFlows = { ...keptFlows, ...written.flowsByOldKey };
@@ -74,6 +77,27 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
 
   const testId = written.updatedTest.invariant_id!;
   return { ...result, updatedPlan: await at('plan', addToPlan(api, testId, planForNewTest)) };
+}
+
+/**
+ * Those that are not written, as others have left them. Where both have changed the same flow, or others the list of flows,
+ * requests may have gone from one to another: then the test's own are all written.
+ */
+async function readKeptFlows(
+  { tests }: Pick<VornApiWrapper, 'tests'>,
+  { newTest, newFlowsById, branch }: ApiTestSave,
+  untouched: readonly string[],
+  { overwrites, restores, hasSharedChange }: PartialSave,
+): Promise<Record<string, Flow>> {
+  const id = newTest.invariant_id;
+  const known = untouched.map((key): [string, Flow] => [key, newFlowsById[key]!]);
+  const shared = known.filter(([, { reusable }]) => reusable);
+  if (!id || restores || !known.length) return Object.fromEntries(shared);
+  const [test, { flows }] = await Promise.all([tests.getTest(id, branch), tests.getFlowsInTest(id, branch)]);
+  const areApart = !hasSharedChange && String(test.flows) === String(newTest.flows);
+  const kept = !overwrites || areApart ? known : shared;
+  const now = new Map(flows?.map(flow => [flowKey(flow as ApiFlow), flow]));
+  return Object.fromEntries(kept.map(([key, flow]) => [key, now.get(key) ?? flow]));
 }
 
 /** As the plan is now: somebody may have put other tests into it since the window was opened, or do so meanwhile. */

@@ -147,6 +147,36 @@ test('what somebody else has saved meanwhile is overwritten only by who knows of
   expect((await service.api.flows.getFlow(sharedId!)).description).toBe('Their log-in');
 });
 
+test('what others have made of flows that the user left alone stays, and is shown after a save', async () => {
+  const values = newApiTestFormValues({ test: { name: 'Two flows' }, workspaceId });
+  const second = createNewApiFlow(workspaceId);
+  values.flows[second.id!] = second;
+  values.test.flows!.push(second.id!);
+  values.flowInstances.push({ id: 'b', flowReferenceId: second.id! });
+  let mine = formValuesAfterSave(values, await saveApiTest(toSave(values)));
+  const [one, two] = mine.test.flows as [string, string];
+  const namesOf = ({ flows }: ApiTestFormValues) => [one, two].map(key => flows[key]!.description);
+  const change = async (values: ApiTestFormValues, names: Record<string, string>, name: string) => {
+    values.test.name = name;
+    for (const [key, description] of Object.entries(names)) values.flows[key]!.description = description;
+    const untouchedFlows = new Set([one, two].filter(key => !Object.hasOwn(names, key)));
+    const attempt = toSave(values, { untouchedFlows });
+    const again = ({ partial }: ApiTestSaveError) => saveApiTest({ ...attempt, earlierAttempt: partial });
+    return formValuesAfterSave(values, await saveApiTest(attempt).catch(again));
+  };
+  const open = () => loadApiTest(service.api, { testId: mine.test.invariant_id! });
+  for (const [theirs, name, expected] of [
+    [{ [one]: 'Theirs' }, 'Two flows', ['Theirs', 'Mine 1']],
+    [{ [one]: 'New' }, 'Renamed', ['New', 'Mine 2']],
+    // Where both have changed the same flow, requests may have gone from one to another.
+    [{ [one]: 'Newer', [two]: 'Both' }, 'Again', ['New', 'Mine 3']],
+  ] as const) {
+    await change(await open(), theirs, name);
+    mine = await change(structuredClone(mine), { [two]: expected[1] }, 'Two flows');
+    expect([namesOf(mine), namesOf(await open())]).toEqual([expected, expected]);
+  }
+});
+
 test('what was saved without an answer is neither a conflict nor saved twice', async () => {
   /** The service carries it out, and the connection breaks before it can say so. */
   const losing = (name: 'tests' | 'flows', operation: string) => async () => {

@@ -35,7 +35,7 @@ const quietMs = 250;
 
 function untouchedFlows({ flows }: ApiTestFormValues, stored: ApiTestFormValues | undefined): Set<string> {
   const isUntouched = ([key, flow]: [string, ApiFlow]) =>
-    flow.reusable && JSON.stringify(flow) === JSON.stringify(stored?.flows[key]);
+    JSON.stringify(flow) === JSON.stringify(stored?.flows[key]);
   return new Set(
     Object.entries(flows)
       .filter(isUntouched)
