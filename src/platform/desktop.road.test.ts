@@ -204,12 +204,8 @@ test('a window waits until the question in another one has been answered', async
   window.waitFor(question);
   await view.page.run(`onclick = () => { document.title = 'pressed'; }`);
   await person.until(`document.querySelector('.shade')`);
-  // Without a window manager, a window that is still coming up takes no focus: people click again.
-  const clickBeside = async () => {
-    await person.clickAt(300, 300);
-    return question.isFocused();
-  };
-  await expect.poll(clickBeside, { interval: 300 }).toBe(true);
+  await person.click('.shade');
+  await expect.poll(() => question.isFocused()).toBe(true);
   expect(await view.page.run('document.title')).toBe('Web');
   question.close();
   await person.until(`!document.querySelector('.shade')`);
@@ -278,9 +274,16 @@ test('menus open by key and by pointer, and their keys work in every page', asyn
   await person.click('textarea', view.page);
   await person.click('textarea', view.page);
   await person.press('Control+Shift+h');
+  await person.click('#bar button:nth-child(2)');
+  await person.click('[role=menu] [role=menuitem]:nth-child(3)');
+  await person.press('Escape');
   await person.press('Alt');
   await person.until(`document.activeElement.textContent.startsWith('New')`);
-  for (const key of ['ArrowRight', 'm', 'ArrowRight', 'Enter']) await person.press(key);
+  // The next menu opens beneath the pointer, which still rests there and chooses nothing.
+  await person.press('ArrowRight');
+  await person.until(`document.querySelector('[role=menu] :hover')`);
+  expect(await person.until(`document.activeElement.textContent`)).toMatch(/^Select All/);
+  for (const key of ['m', 'ArrowRight', 'Enter']) await person.press(key);
   await expect.poll(() => chosen).toEqual(['Hidden', 'Inner']);
 
   // The page's text keeps its focus, so that editing commands reach it.

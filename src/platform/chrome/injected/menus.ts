@@ -69,6 +69,18 @@ export function openMenus({ tell, hear, openOverlay }: WindowTools): void {
     tell('menu-choice', entry.id, isFromBar);
   };
 
+  /** A menu that opens beneath a pointer at rest is entered by it, too; who chooses by keyboard moves no pointer. */
+  const whenPointedAt = (element: HTMLElement, act: () => void) => {
+    let isPointedAt = false;
+    element.addEventListener('pointermove', () => {
+      if (!isPointedAt) act();
+      isPointedAt = true;
+    });
+    element.addEventListener('pointerleave', () => {
+      isPointedAt = false;
+    });
+  };
+
   const itemsOf = (menu: Element) => [...menu.querySelectorAll<HTMLElement>('[role^=menuitem]')];
 
   const draw = (layer: Element, entries: DrawnEntry[], left: number, top: number, parent?: HTMLElement) => {
@@ -108,7 +120,7 @@ export function openMenus({ tell, hear, openOverlay }: WindowTools): void {
       return draw(layer, entry.entries!, right - 2, top - 5, item);
     };
     const hasInner = entry.entries && entry.isEnabled;
-    item.addEventListener('pointerenter', () => {
+    whenPointedAt(item, () => {
       while (layer.lastElementChild !== menu) layer.lastElementChild?.remove();
       item.focus();
       if (hasInner) openInner();
@@ -168,7 +180,7 @@ export function openMenus({ tell, hear, openOverlay }: WindowTools): void {
           if (opened?.at === at) opened.close();
           else openFromBar(at, false);
         });
-        name.addEventListener('pointerenter', () => {
+        whenPointedAt(name, () => {
           if (opened && opened.at >= 0 && opened.at !== at) openFromBar(at, false);
         });
         return name;
