@@ -20,7 +20,7 @@ import { toPlainLetters } from './words.ts';
  */
 const kinds = {
   /** The first name that no other row has. */
-  name: { changes: 0.005, shared: 0.05 },
+  name: { changes: 0.0002, shared: 0.05 },
   /** Of two such names, nobody knows which one lasts: of some people it is the first, and what is different in each row. */
   either: { changes: 0.04, shared: 0.22 },
   /** Where no name tells the row, several parts do together. */

@@ -131,16 +131,26 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
 const clockTime = /^\P{L}*(?:\p{L}+\.?,?\s+)?\d{1,2}[:.h]\d\d(?!\d)\P{L}*$/u;
 /** "Mardi 9 h, salle 5" */
 const dayWithHour = /^\p{L}+\.?,?\s+\d{1,2}(?:[:.]\d\d)?\s?(?:h|Uhr|[ap]\.?m)\b/iu;
+const hour = /\d{1,2}[:.h]\d\d(?!\d)\s?(?:h|Uhr|[ap]\.?m\b\.?)?/iu;
 const price = /\p{Sc}/u;
 const phoneNumber = /^(?:\+|0)[\d ()/-]{6,}$/;
 const share = /[\d.,]+\s?%/g;
 const longWords = /\p{L}{3,}/gu;
 
+/** "Yesterday at 7:31 pm", "Mon 3 May, 14:00" */
+function isTime(text: string, element: Element): boolean {
+  if (clockTime.test(text) || dayWithHour.test(text)) return true;
+  const words = text.replace(hour, '').match(/\p{L}+/gu) ?? [];
+  return (
+    hour.test(text) &&
+    words.every(word => beforeDates.has(word.toLowerCase()) || isDate(word, element) || isCondition(word))
+  );
+}
+
 function kindOf({ raw, isCode }: Saying, element: Element): Trait['kind'] {
   if (isCode) return 'detail';
   if (isCondition(raw) || isKind(raw) || isConditionSince(raw, element)) return 'passing';
-  if (isDay(raw, element) || ((clockTime.test(raw) || dayWithHour.test(raw)) && !price.test(raw)))
-    return 'moment';
+  if (isDay(raw, element) || (!price.test(raw) && isTime(raw, element))) return 'moment';
   if (isRecordNumber(raw) || phoneNumber.test(raw)) return 'number';
   // "20 % off all wines" is a name, "20 % off" is none.
   const lasting = raw.replace(share, '');

@@ -60,6 +60,13 @@ export const lists: Record<string, ListKind> = {
     there: ['18:00|Rosa Lind|2 persons', '19:00|Hugo Weiss|4 persons', '*19:30|Kay Garland|5 persons'],
     gone: ['18:00|Rosa Lind|2 persons', '19:30|Hugo Weiss|4 persons', '20:00|Omar Nasser|2 persons'],
   },
+  'patients of a day, each in a room at a time': {
+    list: table('Time', 'Patient', 'Room', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button title="Edit">✎</button> <button $it>Cancel</button></td></tr>',
+    before: ['09:00|Ann Bell|Room 1', '*10:15|Kay Garland|Room 2', '11:00|Tom Reed|Room 1'],
+    there: ['09:00|Ann Bell|Room 1', '10:15|Hugo Weiss|Room 1', '*11:30|Kay Garland|Room 2'],
+    gone: ['08:30|Ivo Marsh|Room 2', '10:15|Hugo Weiss|Room 2', '11:00|Tom Reed|Room 1'],
+  },
   'things to do, with ticks': {
     list: '<ul class="todos">…</ul>',
     row: '<li><label><input type="checkbox" $it> $1</label></li>',
