@@ -30,6 +30,8 @@ export const pictureOf = (word: string): string => pictures.get(word) ?? word;
 const telling = /(?:title|label|tip)$/;
 const naming = /^(?:class|src|alt|(?:xlink:)?href)$|(?:icon|action|testid)$/;
 const mostParts = 8;
+/** Whoever holds more is a part of the page, and no picture with a hidden name. */
+const longestName = 200;
 
 /**
  * How the makers of an element that shows no words call it: by what it hides or shows under the pointer, else by its classes
@@ -40,7 +42,8 @@ export function wordsOfDrawing(element: Element): string {
   const own = Array.from(membersOf(element).attributes).filter(({ name }) => !nameAttributes.includes(name));
   const all = [...own, ...parts.flatMap(part => [...membersOf(part).attributes])];
   const read = (kind: RegExp) => all.filter(({ name }) => kind.test(name)).map(({ value }) => nameIn(value));
-  const told = `${read(telling).join(' ')} ${membersOf(element).textContent}`;
+  const hidden = membersOf(element).textContent ?? '';
+  const told = `${read(telling).join(' ')} ${hidden.length > longestName ? '' : hidden}`;
   return [...new Set(splitNames(/\p{L}/u.test(told) ? told : read(naming).join(' ')))].join(' ');
 }
 
