@@ -1,4 +1,10 @@
-import { type FindElementDescriptor, type Phrase, type PressPlace, say } from '../model/page/index.ts';
+import {
+  type DragOutcome,
+  type FindElementDescriptor,
+  type Phrase,
+  type PressPlace,
+  say,
+} from '../model/page/index.ts';
 import type { HoldArgs, ReleaseArgs } from '../model/steps/script/index.ts';
 import { awaitAnswers } from './answers-to-step.ts';
 import { isGone } from './chrome/script-worlds.ts';
@@ -115,7 +121,7 @@ export async function releaseOn(
 async function release(
   run: StepRun,
   { target, point, inFrame }: Goal,
-  { steps, start: earlier, turns = [], restMs, tookMs = 0, hasMoved }: Omit<ReleaseArgs, 'isHtml5'>,
+  { steps, start: earlier, turns = [], restMs, tookMs = 0, hasMoved, outcome }: Omit<ReleaseArgs, 'isHtml5'>,
 ): Promise<Phrase | undefined> {
   run.beginToAct();
   const { hosts } = run.session;
@@ -149,7 +155,8 @@ async function release(
   const restingMs = restMs ?? (isDrawn && !start ? glidingMs : 0);
   const pauseMs = Math.max(restingMs, endsAt - performance.now());
   if (pauseMs > 0) await run.pause(pauseMs);
-  const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', []);
+  const isInFrame = held.frame === target.frame;
+  const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', isInFrame ? [target.key] : []);
   await mouse.up();
   run.session.held = undefined;
   // Nothing answered when the step was recorded: nobody waits for it.
@@ -158,9 +165,39 @@ async function release(
     if (hasMoved) throw impossible('drag', held.phrase, say`the page has not answered`);
     return say`Nothing on the page has changed with it.`;
   }
+  const remark = outcome && isInFrame && (await compareOutcome(run, held, outcome, begunAt));
+  if (remark) return remark;
   return hasMoved && !hasFollowed
     ? say`The page has not moved ${held.phrase}, as it did when the step was recorded.`
     : undefined;
+}
+
+/** Pages may wait for an answer of their server before they show what has become of a drag. */
+const longestOutcomeMs = 2_000;
+/** For what has been put back with that answer. */
+const longestWayBackMs = 200;
+
+/** A page may take along what is dragged, and not take it where it is dropped. */
+async function compareOutcome(
+  run: StepRun,
+  held: HeldTarget,
+  recorded: DragOutcome,
+  since: number,
+): Promise<Phrase | undefined> {
+  const compare = (longestMs: number) =>
+    run.session.hosts.call(held.frame, 'compareDrag', [recorded, longestMs]).catch(error => {
+      // It has led to another page.
+      if (isGone(error)) return 'same';
+      throw error;
+    });
+  const remark = say`The page has left ${held.phrase} as it was before the drag.`;
+  const repeat = await compare(longestOutcomeMs);
+  if (repeat === 'done') return remark;
+  if (repeat === 'back') throw impossible('drag', held.phrase, say`the page has put it back`);
+  // When it was recorded nobody has looked for as long.
+  if (!run.session.browser.scriptRequests.areRunningSince(since)) return undefined;
+  await awaitAnswers(run, since);
+  return (await compare(longestWayBackMs)) === 'same' ? undefined : remark;
 }
 
 /**
@@ -227,12 +264,14 @@ export async function dragByEvents(
   run: StepRun,
   held: HeldTarget,
   target: Target,
-  { place, hasMoved }: Pick<ReleaseArgs, 'place' | 'hasMoved'>,
+  { place, hasMoved, outcome }: Pick<ReleaseArgs, 'place' | 'hasMoved' | 'outcome'>,
 ): Promise<Phrase | undefined> {
   const { hosts } = run.session;
   run.beginToAct();
   let isTaken: boolean;
-  if (held.frame === target.frame) {
+  const begunAt = performance.now();
+  const isInFrame = held.frame === target.frame;
+  if (isInFrame) {
     isTaken = await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place]);
   } else {
     const data = await hosts.call(held.frame, 'dragAway', [held.key]);
@@ -240,6 +279,11 @@ export async function dragByEvents(
     await hosts.call(held.frame, 'endDrag', [held.key]);
   }
   run.session.held = undefined;
+  if (isTaken && outcome && isInFrame) {
+    // The browser's own drags leave the pointer there, and some pages say more below it.
+    if (outcome.changed === 'target') await placeByNow(run, { ...target, ...at(place) });
+    return compareOutcome(run, held, outcome, begunAt);
+  }
   if (isTaken) return undefined;
   if (hasMoved) throw impossible('drag', held.phrase, say`the page takes nothing there`);
   // It took nothing when the step was recorded, either.

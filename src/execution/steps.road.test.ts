@@ -114,6 +114,39 @@ test('A drag that has moved something fails where nothing answers it, and tells 
 });
 
 test.each([
+  ['with the mouse', 'false'],
+  ['simulated', 'true'],
+])('A drag %s fails where the page takes something along and puts it back', async (_name, isHtml5) => {
+  await stage.value(`(() => {
+    document.body.insertAdjacentHTML('afterbegin', '<p id="list"><b id="one">One</b> <b id="two">Two</b> <b>Three</b></p>');
+    const follow = ({ clientX }) => { one.style.cssText = 'position: relative; left: ' + clientX / 2 + 'px'; };
+    list.onpointerdown = () => { list.onpointermove = follow; };
+    list.ondragover = event => { event.preventDefault(); follow(event); };
+    list.onpointerup = list.ondrop = () => {
+      list.onpointermove = null;
+      one.style.cssText = '';
+      if (!list.title) two.after(one);
+    };
+  })()`);
+  const drag = async (way: number) => {
+    await stage.step(`«#one».click_and_hold({isHtml5: ${isHtml5}})`);
+    return stage.step(
+      `«#two».release({isHtml5: ${isHtml5}, hasMoved: true, outcome: {changed: "dragged", way: ${way}}})`,
+    );
+  };
+  const isTaken = await drag(1);
+  expect([isTaken.status, isTaken.remark]).toEqual(['Passed', undefined]);
+  await stage.value('list.prepend(one), list.title = "full"');
+  expect(await drag(1)).toMatchObject({
+    status: 'Failed',
+    logInfo: expect.stringMatching(/^Could not drag .+: the page has put it back\.$/),
+  });
+  // The last run may have left it there.
+  expect((await drag(-1)).remark).toMatchObject({ words: expect.stringContaining('as it was before') });
+  await stage.value('list.remove()');
+});
+
+test.each([
   [
     'nothing takes it where it is dropped',
     'isHtml5: true',

@@ -1,12 +1,6 @@
-import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { elementAround, membersOf } from '../../model/page/dom/index.ts';
 
 type Root = Document | ShadowRoot;
-
-/** Also out of a component. */
-export function elementAround(element: Element): Element | null {
-  const root = membersOf(element).getRootNode();
-  return parentElementOf(element) ?? (root instanceof ShadowRoot ? root.host : null);
-}
 
 /** Also in its shadow root, as a component does. */
 export function holds(element: Element, inside: Element): boolean {

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { hover, press } from '../../../test/page/person.ts';
 import { ElementFullSelectorCache } from '../../find/index.ts';
 import {
+  DraggedThing,
   elementsAtPoint,
   getTextAround,
   getTextFromElement,
@@ -247,10 +248,13 @@ test('what a page draws anew in a drag stands there as before', () => {
 
 test.each([
   ['does nothing', () => {}, { hasMoved: false }],
-  ['answers it', () => requestAnimationFrame(() => find('p').append('dropped')), {}],
+  ['answers it', () => find('p').append('dropped'), { outcome: { changed: 'target', way: 1 } }],
+  ['shows it at the pointer alone', () => document.body.append('Card'), {}],
 ])('a drag tells whether the page %s', async (_, answer, told) => {
-  show('<p></p>');
-  sendOnceAnswered({ listener: 'release' } as never, new PageChange());
+  show('<i>Card</i><p></p>');
+  const thing = new DraggedThing(find('i'));
+  thing.aimAt(find('p'));
+  sendOnceAnswered({ listener: 'release' } as never, thing, new PageChange());
   answer();
   await vi.waitFor(() => expect(sent).toHaveLength(1));
   expect(sent[0]).toEqual({ listener: 'release', ...told });

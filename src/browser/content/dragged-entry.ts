@@ -1,6 +1,12 @@
-import { elementsAtPoint, growthOf, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import {
+  elementAround,
+  elementsAtPoint,
+  growthOf,
+  membersOf,
+  parentElementOf,
+} from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
-import { elementAround, holds } from './components.ts';
+import { holds } from './components.ts';
 import { PageBefore } from './page-before.ts';
 import { placeAround } from './press-place.ts';
 

@@ -1,5 +1,5 @@
-import { membersOf } from '../../model/page/dom/index.ts';
-import { elementAround, holds, rootsAround, watchPage } from './components.ts';
+import { elementAround, membersOf } from '../../model/page/dom/index.ts';
+import { holds, rootsAround, watchPage } from './components.ts';
 import { FloatingHandles } from './floating-handles.ts';
 import { isOwnElement } from './own-elements.ts';
 

@@ -1,5 +1,11 @@
-import { leaveOut, leaveOutClasses, membersOf, readWithout } from '../../model/page/dom/index.ts';
-import { elementAround, rootsAround, watchPage } from './components.ts';
+import {
+  elementAround,
+  leaveOut,
+  leaveOutClasses,
+  membersOf,
+  readWithout,
+} from '../../model/page/dom/index.ts';
+import { rootsAround, watchPage } from './components.ts';
 
 const classesOf = (element: Element): string[] =>
   (membersOf(element).getAttribute('class') ?? '').split(/\s+/).filter(Boolean);

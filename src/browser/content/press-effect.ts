@@ -1,5 +1,5 @@
-import { getTagNameFromElement, isInputField, membersOf } from '../../model/page/dom/index.ts';
-import { elementAround, holds, watchPage } from './components.ts';
+import { elementAround, getTagNameFromElement, isInputField, membersOf } from '../../model/page/dom/index.ts';
+import { holds, watchPage } from './components.ts';
 import { focusedElement } from './element-steps.ts';
 import { isOwnElement } from './own-elements.ts';
 import { anyChange } from './page-rhythm.ts';

@@ -1,7 +1,6 @@
 import { elementToSelector } from '../../find/index.ts';
-import { editorWithKeyboard, wayOfCaret } from '../../model/page/dom/index.ts';
+import { editorWithKeyboard, nextFrame, wayOfCaret } from '../../model/page/dom/index.ts';
 import type { Caret, ElementSelector } from '../../model/page/index.ts';
-import { nextFrame } from './readiness.ts';
 
 const signsOfMake = ['tag_name', 'id', 'class_name', 'label', 'aria_label', 'placeholder'] as const;
 

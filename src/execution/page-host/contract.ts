@@ -1,4 +1,12 @@
-import type { Caret, ElementSelector, Phrase, PressPlace, PrimarySelectors } from '../../model/page/index.ts';
+import type {
+  Caret,
+  DragOutcome,
+  DragRepeat,
+  ElementSelector,
+  Phrase,
+  PressPlace,
+  PrimarySelectors,
+} from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { FindAnswer, FindInFrame, FindRequest } from '../find-host/contract.ts';
 
@@ -83,10 +91,12 @@ export interface FrameHost extends FindInFrame {
   watchPage(key: string): void;
   /** Whether it is about a drawing, and one that the page can't read: nothing but its looks tell what becomes of it. */
   watchDrag(key: string): { isDrawn: boolean; isUnreadable: boolean };
-  /** Whether the page has taken along what is dragged. */
-  hasFollowedDrag(): boolean;
+  /** With the button still down: whether the page has taken along what is dragged. `targetKey`: what it will lie on. */
+  hasFollowedDrag(targetKey?: string): boolean;
   /** Whether the page has answered the drag that was watched, by any change at all. */
   hasAnsweredDrag(): Promise<boolean>;
+  /** Whether the last drag has led to what it did when it was recorded. Pages may take a moment for it. */
+  compareDrag(recorded: DragOutcome, longestMs: number): Promise<DragRepeat>;
   /** The page has answered the pointer: what it moves has arrived. */
   rest(longestMs?: number): Promise<void>;
   /** The same, and whether something else lies at that point since then. */

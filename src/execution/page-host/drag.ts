@@ -1,8 +1,7 @@
-import { isDraggable } from '../../model/page/dom/index.ts';
+import { isDraggable, nextFrame } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
 import type { DragData, Point } from './contract.ts';
 import { elementAt, middleOf, parentOf } from './points.ts';
-import { nextFrame } from './readiness.ts';
 import { rest } from './rest.ts';
 
 /** The browser tells of a drag over one place so often, and pages may look where it is no sooner than that. */
@@ -65,7 +64,12 @@ class Drag {
   }
 
   /** False: the page has not said that it takes anything there, and the browser would tell it of no drop. */
-  async dropOn(target: Element, place: PressPlace | null | undefined, end = middleOf(target, place)) {
+  async dropOn(
+    target: Element,
+    place: PressPlace | null | undefined,
+    end = middleOf(target, place),
+    beforeDrop = () => {},
+  ) {
     this.moveOver(target, end);
     await new Promise(resolve => setTimeout(resolve, dragOverMs));
     await rest();
@@ -78,6 +82,7 @@ class Drag {
       }
       await nextFrame();
     }
+    beforeDrop();
     tell('drop', last, this.data, end);
     return true;
   }
@@ -99,6 +104,7 @@ export async function simulateDrag(
   source: Element,
   target: Element,
   place?: PressPlace | null,
+  beforeDrop?: () => void,
 ): Promise<boolean> {
   const drag = new Drag();
   const dragged = draggedBy(source);
@@ -106,7 +112,7 @@ export async function simulateDrag(
   if (!(await drag.takeUp(source))) return false;
   const to = middleOf(target, place);
   if (from && to) await drag.pass(from, to);
-  const isTaken = await drag.dropOn(target, place, to);
+  const isTaken = await drag.dropOn(target, place, to, beforeDrop);
   endDrag(dragged);
   return isTaken;
 }

@@ -1,4 +1,4 @@
-import { editorWithKeyboard } from '../../model/page/dom/index.ts';
+import { DraggedThing, editorWithKeyboard, nextFrame } from '../../model/page/dom/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
 import { createFindHost } from '../find-host/find-host.ts';
 import { bringCaret, isOfSameMake } from './caret.ts';
@@ -13,7 +13,7 @@ import { mark } from './mark.ts';
 import { elementAt, middleOf, pointInView, receivesEvents, scrolledAround } from './points.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
-import { awaitClosing, describe, dialogOver, hasComeIn, makeReady, nextFrame } from './readiness.ts';
+import { awaitClosing, describe, dialogOver, hasComeIn, makeReady } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { awaitElements, makesRoom, rest } from './rest.ts';
 import {
@@ -36,6 +36,7 @@ export function createFrameHost(): FrameHost {
   const queried = new Map<string, Element>();
   const guard = new PressGuard();
   let dragEffect: DragEffect | undefined;
+  let dragged: DraggedThing | undefined;
   noteFading();
 
   const keep = (element: Element): string => {
@@ -159,10 +160,16 @@ export function createFrameHost(): FrameHost {
       const element = lookUp(key);
       if (dragEffect?.dragged !== element) watchPage(key);
       dragEffect?.begin();
+      dragged = element && new DraggedThing(element);
       const isDrawn = element?.matches('canvas') === true;
       return { isDrawn, isUnreadable: isDrawn && dragEffect?.isUnreadable === true };
     },
-    hasFollowedDrag: () => dragEffect?.hasMoved() ?? true,
+    hasFollowedDrag(targetKey) {
+      const target = targetKey && lookUp(targetKey);
+      if (target) dragged?.aimAt(target);
+      return dragEffect?.hasMoved() ?? true;
+    },
+    compareDrag: async (recorded, longestMs) => (await dragged?.compare(recorded, longestMs)) ?? 'same',
     async hasAnsweredDrag() {
       if (!dragEffect || dragEffect.hasAnswer()) return true;
       await rest();
@@ -175,7 +182,12 @@ export function createFrameHost(): FrameHost {
       const input = findFileInput(known(key));
       return input && keep(input);
     },
-    simulateDrag: (sourceKey, targetKey, place) => simulateDrag(known(sourceKey), known(targetKey), place),
+    simulateDrag(sourceKey, targetKey, place) {
+      const [source, target] = [known(sourceKey), known(targetKey)];
+      const thing = new DraggedThing(source);
+      dragged = thing;
+      return simulateDrag(source, target, place, () => thing.aimAt(target));
+    },
     dragAway: key => dragAway(known(key)),
     dropFromOutside: (key, data, place) => dropFromOutside(known(key), data, place),
     endDrag(key) {

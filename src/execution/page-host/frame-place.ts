@@ -1,7 +1,8 @@
+import { nextFrame } from '../../model/page/dom/index.ts';
 import type { Phrase } from '../../model/page/index.ts';
 import type { Point, ReadyProblem } from './contract.ts';
 import { elementAt, receivesEvents } from './points.ts';
-import { describe, isUnderBar, nextFrame } from './readiness.ts';
+import { describe, isUnderBar } from './readiness.ts';
 
 /** A place inside a frame, seen from the document that holds the frame; it is scrolled into view where it has to be. */
 export async function placeInOwner(

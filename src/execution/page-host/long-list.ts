@@ -1,7 +1,6 @@
 import { normalizeWholeText } from '../../find/match/matching.ts';
-import { getElementByXpath, parentElementOf } from '../../model/page/dom/index.ts';
+import { getElementByXpath, nextFrame, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { nextFrame } from './readiness.ts';
 
 /** So many neighbours of one kind are a list. */
 const shortestList = 5;

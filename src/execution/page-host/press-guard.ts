@@ -1,7 +1,8 @@
+import { nextFrame } from '../../model/page/dom/index.ts';
 import type { Phrase } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
 import { comesWithPointer, elementAt, isMadeByPage, receivesEvents } from './points.ts';
-import { describe, nextFrame } from './readiness.ts';
+import { describe } from './readiness.ts';
 
 const pressEvents = [
   'pointerdown',

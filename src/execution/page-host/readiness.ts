@@ -1,5 +1,5 @@
 import { elementToSelector, selectorPhrase } from '../../find/index.ts';
-import { parentElementOf } from '../../model/page/dom/index.ts';
+import { nextFrame, parentElementOf } from '../../model/page/dom/index.ts';
 import { inEnglish, type Phrase, type PressPlace, say } from '../../model/page/index.ts';
 import { boxAround, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
@@ -211,17 +211,4 @@ export function isUnderBar(element: Element, point: Point): boolean {
     covering = parentElementOf(covering);
   }
   return false;
-}
-
-/** Pages in the background draw no frames. */
-const longestFrameMs = 100;
-
-export function nextFrame(): Promise<void> {
-  return new Promise(resolve => {
-    const timer = setTimeout(resolve, longestFrameMs);
-    requestAnimationFrame(() => {
-      clearTimeout(timer);
-      resolve();
-    });
-  });
 }

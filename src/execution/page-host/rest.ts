@@ -1,7 +1,6 @@
-import { bringsUp, elementsAtPoint, watchComingUp } from '../../model/page/dom/index.ts';
+import { bringsUp, elementsAtPoint, nextFrame, watchComingUp } from '../../model/page/dom/index.ts';
 import type { Point } from './contract.ts';
 import { hasPageChanged } from './page-changes.ts';
-import { nextFrame } from './readiness.ts';
 
 /** A clock or a film never stops changing the page. */
 const usuallyLongestMs = 200;

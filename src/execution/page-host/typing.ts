@@ -5,12 +5,12 @@ import {
   isPicker,
   isSelect,
   isTextField,
+  nextFrame,
 } from '../../model/page/dom/index.ts';
 import { type PressPlace, quoted, say } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { ChoiceAnswer, Refusal, TypingAnswer } from './contract.ts';
 import { elementAt, middleOf } from './points.ts';
-import { nextFrame } from './readiness.ts';
 
 export function beginTyping(element: Element): TypingAnswer {
   const field = element as HTMLInputElement;

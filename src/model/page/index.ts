@@ -4,6 +4,7 @@
  */
 export * from './assertable-attributes.ts';
 export * from './caret.ts';
+export * from './drag-outcome.ts';
 export * from './find/ancestors.ts';
 export * from './find/email.ts';
 export * from './find/find-type.ts';

@@ -2,6 +2,7 @@ import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import {
   createXPathFromElement,
   createXpathFromPathArray,
+  DraggedThing,
   elementsAtPoint,
   hasSelectedSince,
   isDraggable,
@@ -49,6 +50,7 @@ interface PointerDownInfo {
   entry?: DraggedEntry;
   /** From the first move on. */
   change?: PageChange;
+  thing?: DraggedThing;
   /** The browser drags the selected text. */
   isText?: boolean;
   /** The browser has dragged it into another frame, which tells of the drop. */
@@ -151,6 +153,7 @@ export class DragEventHandler extends ContentEventHandler {
     if (path && draggable && dragged !== target)
       this.describePress(draggable, createXpathFromPathArray(path), event);
     this.pointerDownInfo.entry?.begin();
+    this.pointerDownInfo.thing = new DraggedThing(this.pointerDownInfo.target!);
   }
 
   /** While a button is held the pointer may be on its way to where the element is to be dropped. */
@@ -164,6 +167,7 @@ export class DragEventHandler extends ContentEventHandler {
     // The page has not heard of the first move yet, and moves nothing before.
     entry?.begin();
     this.pointerDownInfo.change ??= new PageChange();
+    this.pointerDownInfo.thing ??= new DraggedThing(this.pointerDownInfo.target!);
     if (!isFar) return;
     const { target, isOther = false } = this.pointerUpInfo;
     const found = entry?.targetAt(event.clientX, event.clientY);
@@ -199,6 +203,7 @@ export class DragEventHandler extends ContentEventHandler {
     // The page is about to change with what was dropped.
     if (event.type !== 'drop') return;
     this.pointerUpInfo.message = this.describeRelease(event);
+    this.pointerDownInfo.thing?.aimAt(target);
     // Where the page draws the dragged element anew, the browser does not tell of the drag's end.
     const { press } = this.pointerDownInfo;
     setTimeout(() => {
@@ -238,7 +243,7 @@ export class DragEventHandler extends ContentEventHandler {
   private recordDragAndDropStep(event: MouseEvent): void {
     const { isHtml5 = false } = this.pointerUpInfo;
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
-    const { target: source, way, entry, press, message, change, selection } = this.pointerDownInfo;
+    const { target: source, way, entry, press, message, change, selection, thing } = this.pointerDownInfo;
     if (!message || !source) return;
     this.recordHold(isHtml5);
     const isWithKey = Object.keys(heldKeysOf(event)).length > 0;
@@ -256,13 +261,15 @@ export class DragEventHandler extends ContentEventHandler {
       ...((hasMoved || isHtml5) && { hasMoved }),
       ...(isWithKey && { isWithKey }),
     };
-    const mayBeIdle = change && !hasMoved && !isHtml5 && !isDrawing(source) && !hasSelectedSince(selection);
-    if (!mayBeIdle) {
+    // A drawing changes without a change of the document, and selected text stays where it is.
+    const isTelling = thing && (hasMoved || isHtml5 || !(isDrawing(source) || hasSelectedSince(selection)));
+    if (!isTelling) {
       sendRecordMessage(released);
       return;
     }
+    if (!isHtml5) thing.aimAt(this.pointerUpInfo.target!);
     delete this.pointerDownInfo.change;
-    sendOnceAnswered(released, change);
+    sendOnceAnswered(released, thing, hasMoved || isHtml5 ? undefined : change);
   }
 
   private recordHold(isHtml5: boolean, more: object = {}): void {

@@ -111,8 +111,8 @@ export function leaveOutText(message: Partial<RecordMessage>, element: Element):
 
 const pending = new Set<() => void>();
 
-/** What was typed has to stand before what is done next. */
-export function beforeEachRecord(flush: () => void): () => void {
+/** What was typed has to stand before what is done next. Gives how to take that back, which tells whether it was still due. */
+export function beforeEachRecord(flush: () => void): () => boolean {
   pending.add(flush);
   return () => pending.delete(flush);
 }

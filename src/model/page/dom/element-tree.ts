@@ -1,4 +1,11 @@
 import { getTagNameFromElement, parentElementOf } from './element-kinds.ts';
+import { membersOf } from './members.ts';
+
+/** Also out of a component. */
+export function elementAround(element: Element): Element | null {
+  const root = membersOf(element).getRootNode();
+  return parentElementOf(element) ?? (root instanceof ShadowRoot ? root.host : null);
+}
 
 /** Nearest first. */
 export function getParentElements(element: Element): Element[] {

@@ -66,10 +66,10 @@ export const releaseKind = defineKind({
   sentence: sentenceOf,
   translators: {
     release: (item: ItemWith<Partial<ReleaseArgs> & { releaseArgs?: ReleaseArgs }>, store, findOptions) => {
-      const { isHtml5 = false, place, turns, restMs, tookMs, hasMoved } = item;
+      const { isHtml5 = false, place, turns, restMs, tookMs, hasMoved, outcome } = item;
       const way = { ...(place && { place }), ...(turns && { turns }), ...(restMs && { restMs }) };
-      const more = { ...(tookMs && { tookMs }), ...(hasMoved !== undefined && { hasMoved }) };
-      const recorded = { isHtml5, ...way, ...more };
+      const answer = { ...(hasMoved !== undefined && { hasMoved }), ...(outcome && { outcome }) };
+      const recorded = { isHtml5, ...way, ...(tookMs && { tookMs }), ...answer };
       return new ReleaseStep(createFindDescriptor(item, store), findOptions, item.releaseArgs ?? recorded);
     },
   },

@@ -1,5 +1,6 @@
 import {
   buildStepArgumentString,
+  type DragOutcome,
   FindType,
   fieldsOf,
   type PressPlace,
@@ -134,6 +135,8 @@ export interface ReleaseArgs extends WithPlace {
   tookMs?: number;
   /** The page took along what was dragged: a replay that changes nothing has failed. */
   hasMoved?: boolean;
+  /** A replay after which everything is as it was has failed. */
+  outcome?: DragOutcome;
 }
 
 function isReleaseArgs(value: unknown): value is ReleaseArgs {
@@ -154,11 +157,12 @@ export class ReleaseStep extends ElementStep {
   }
 
   static override yamlArguments(members: ScriptRecord): unknown[] {
-    const { isHtml5, steps, place, start, turns, restMs, tookMs, hasMoved } = members;
+    const { isHtml5, steps, place, start, turns, restMs, tookMs, hasMoved, outcome } = members;
     const moves = steps !== undefined && { steps };
     const way = { ...(place && { place }), ...(start && { start }), ...(turns && { turns }) };
     const times = { ...(restMs && { restMs }), ...(tookMs && { tookMs }) };
-    return [{ isHtml5, ...moves, ...way, ...times, ...(typeof hasMoved === 'boolean' && { hasMoved }) }];
+    const answer = { ...(typeof hasMoved === 'boolean' && { hasMoved }), ...(outcome && { outcome }) };
+    return [{ isHtml5, ...moves, ...way, ...times, ...answer }];
   }
 
   override toStepDescriptor(): ReleaseDescriptor {

@@ -1,0 +1,76 @@
+import { afterEach, expect, test } from 'vitest';
+import { DraggedThing } from './index.ts';
+
+afterEach(() => document.body.replaceChildren());
+
+const find = (query: string) => document.querySelector<HTMLElement>(query)!;
+const style = (text: string) => () => find('#it').setAttribute('style', text);
+const say = (query: string, textContent: string) => Object.assign(find(query), { textContent });
+const columnOf = (cards: string, at: number) =>
+  `<ul${at ? ' id="to"' : ''}>${cards.replace(/\w+/g, '<li>$&</li>')}</ul>`;
+const board =
+  (...columns: string[]) =>
+  () =>
+    Object.assign(find('#board'), { innerHTML: columns.map(columnOf).join('') });
+
+const list = '<ul><li id="it">One</li><li id="to">Two</li><li>Three</li></ul>';
+const track =
+  '<p id="to" style="position: relative; height: 9px"><b id="it" style="position: absolute">o</b></p>';
+const atPointer = style('position: relative; top: 50px');
+
+/** What the page does while the button is down, when it takes the drop, and when it does not. */
+test.each([
+  [
+    'the knob of a slider',
+    track,
+    style('position: absolute; left: 80px'),
+    () => {},
+    style('position: absolute'),
+  ],
+  ['an entry of a list', list, atPointer, () => [style('')(), find('#to').after(find('#it'))], style('')],
+  [
+    'one that goes back slowly',
+    list,
+    atPointer,
+    () => find('#to').after(find('#it')),
+    style('position: relative; top: 0; transition: top 150ms'),
+  ],
+  [
+    'one whose places stay',
+    list,
+    atPointer,
+    () => [style('')(), say('#it', 'Two'), say('#to', 'One')],
+    style(''),
+  ],
+  [
+    'a card of a board that is drawn anew',
+    '<div id="board"></div>',
+    () => document.body.append('Ann'),
+    board('Ben', 'Cy Ann'),
+    board('Ann Ben', 'Cy'),
+  ],
+  [
+    'something that is bought',
+    '<i id="it">Lamp</i> <i id="to">Cart: 0</i>',
+    () => document.body.append('Lamp'),
+    () => say('#to', 'Cart: 1'),
+    () => {},
+  ],
+])('a page takes %s, or puts it back', async (what, html, hold, take, refuse) => {
+  const drag = async (end: () => unknown) => {
+    document.body.innerHTML = html;
+    if (find('#board')) board('Ann Ben', 'Cy')();
+    const thing = new DraggedThing(find('#it') ?? find('li'));
+    hold();
+    thing.aimAt(find('#to'));
+    end();
+    return { thing, outcome: await thing.outcome(1_000) };
+  };
+  const { thing, outcome } = await drag(take);
+  expect(outcome?.changed).toBe(what.includes('bought') ? 'target' : 'dragged');
+  expect(await thing.compare(outcome!, 100)).toBe('same');
+  const again = await drag(refuse);
+  expect(again.outcome).toBeUndefined();
+  expect(await again.thing.compare(outcome!, 100)).toBe('back');
+  expect(await again.thing.compare({ ...outcome!, way: 9 }, 100)).toBe('done');
+});

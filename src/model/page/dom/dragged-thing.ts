@@ -1,0 +1,191 @@
+import type { DragOutcome, DragRepeat } from '../drag-outcome.ts';
+import { elementAround } from './element-tree.ts';
+import { insertedSelector } from './inserted-elements.ts';
+import { membersOf } from './members.ts';
+import { nextFrame } from './next-frame.ts';
+
+/** Less may come from rounding. */
+const smallestMovePixels = 4;
+
+type Point = readonly [x: number, y: number];
+
+interface Level {
+  element: Element;
+  parent: ParentNode | null;
+  siblings: readonly Element[];
+  /** What stands next to it, and how far away. */
+  neighbours: readonly { element: Element; gap: Point }[];
+}
+
+const childrenOf = (parent: ParentNode | null): readonly Element[] => [
+  ...((parent && membersOf(parent).children) ?? []),
+];
+const parentOf = (element: Element): ParentNode | null => membersOf(element).parentNode;
+const textOf = (element: Element): string | null => membersOf(element).textContent;
+const boxOf = (element: Element): DOMRect => membersOf(element).getBoundingClientRect();
+const isApart = (one: Point, other: Point): boolean =>
+  Math.hypot(one[0] - other[0], one[1] - other[1]) > smallestMovePixels;
+
+function gapBetween(element: Element, neighbour: Element): Point {
+  const [one, other] = [boxOf(element), boxOf(neighbour)];
+  return [one.x - other.x, one.y - other.y];
+}
+
+/** Scrolling moves the others past what stays in its place. */
+function isSteady(element: Element): boolean {
+  const { width, height } = boxOf(element);
+  const isShown = width > 0 || height > 0;
+  return (
+    isShown &&
+    !membersOf(element).matches(insertedSelector) &&
+    !['fixed', 'sticky'].includes(getComputedStyle(element).position)
+  );
+}
+
+function levelOf(element: Element): Level {
+  const parent = parentOf(element);
+  const siblings = childrenOf(parent);
+  const at = siblings.indexOf(element);
+  const before = siblings.findLast((each, place) => place < at && isSteady(each));
+  const after = siblings.find((each, place) => place > at && isSteady(each));
+  const neighbours = [before, after].filter(each => each !== undefined);
+  return {
+    element,
+    parent,
+    siblings,
+    neighbours: neighbours.map(each => ({ element: each, gap: gapBetween(element, each) })),
+  };
+}
+
+/** What comes into a page pushes things away from one neighbour, and not from both. */
+function isElsewhere({ element, parent, neighbours }: Level): boolean {
+  if (parentOf(element) !== parent) return true;
+  const present = neighbours.filter(each => parentOf(each.element) === parent && isSteady(each.element));
+  return present.length > 0 && present.every(each => isApart(gapBetween(element, each.element), each.gap));
+}
+
+/** Where something stands among the others, and what it says, to be compared with that later. */
+class Standing {
+  private readonly levels: Level[] = [];
+  private readonly text: string | null;
+  private readonly place: Point;
+
+  constructor(readonly element: Element) {
+    const { body, documentElement } = document;
+    for (
+      let at: Element | null = element;
+      at && at !== body && at !== documentElement;
+      at = elementAround(at)
+    )
+      this.levels.push(levelOf(at));
+    this.text = textOf(element);
+    this.place = this.placeNow();
+  }
+
+  /** Pages also draw anew what stays as it is. */
+  saysOther(): boolean {
+    const gone = this.levels.findLast(({ element }) => !membersOf(element).isConnected);
+    if (!gone) return textOf(this.element) !== this.text;
+    const now = childrenOf(gone.parent)[gone.siblings.indexOf(gone.element)];
+    return !now || textOf(now) !== textOf(gone.element);
+  }
+
+  isElsewhere(): boolean {
+    return this.levels.some(level => membersOf(level.element).isConnected && isElsewhere(level));
+  }
+
+  /** In the page, however far that is scrolled. */
+  hasLeftPlace(): boolean {
+    return membersOf(this.element).isConnected && isApart(this.placeNow(), this.place);
+  }
+
+  holdsTextOf({ text }: Standing): boolean {
+    return Boolean(text?.trim()) && this.text?.includes(text!.trim()) === true;
+  }
+
+  isMoving(): boolean {
+    return this.levels.some(({ element }) =>
+      membersOf(element)
+        .getAnimations()
+        .some(
+          ({ playState, effect }) =>
+            playState === 'running' && effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY,
+        ),
+    );
+  }
+
+  wayTo(other: Element): number {
+    const around = new Map<ParentNode | null, Element>();
+    for (let at: Element | null = other; at; at = elementAround(at)) {
+      if (at === this.element) return 0;
+      around.set(parentOf(at), at);
+    }
+    const at = this.levels.findIndex(({ parent }) => around.has(parent));
+    if (at < 0) return 0;
+    const { element, parent, siblings } = this.levels[at]!;
+    const side = around.get(parent)!;
+    return side === element ? 0 : (at + 1) * Math.sign(siblings.indexOf(side) - siblings.indexOf(element));
+  }
+
+  placeNow(): Point {
+    let { x, y } = boxOf(this.element);
+    for (let at = elementAround(this.element); at; at = elementAround(at)) {
+      x += membersOf(at).scrollLeft;
+      y += membersOf(at).scrollTop;
+    }
+    return [x, y];
+  }
+}
+
+/**
+ * Tells what a drag changes for good: a page may take along what is dragged, and put it back as soon as the button is let go.
+ */
+export class DraggedThing {
+  private readonly standing: Standing;
+  private target: Standing | undefined;
+  private hasFollowed = false;
+  private way = 0;
+
+  /** Before the page has heard of the first move. */
+  constructor(dragged: Element) {
+    this.standing = new Standing(dragged);
+  }
+
+  /** Before the page hears of the release. */
+  aimAt(target: Element): void {
+    this.target = new Standing(target);
+    this.hasFollowed = this.standing.hasLeftPlace();
+    this.way = this.standing.wayTo(target);
+  }
+
+  private get changed(): DragOutcome['changed'] | undefined {
+    const { standing, target, hasFollowed } = this;
+    const stays = hasFollowed && standing.hasLeftPlace();
+    if (stays || standing.saysOther() || standing.isElsewhere()) return 'dragged';
+    return target?.saysOther() ? 'target' : undefined;
+  }
+
+  /** Once nothing of it moves any more. Nothing where all is as it was, or does not come to rest. */
+  async outcome(longestMs: number): Promise<DragOutcome | undefined> {
+    let before: string | undefined;
+    for (const until = performance.now() + longestMs; performance.now() < until; await nextFrame()) {
+      const { changed, standing, way } = this;
+      const now = [changed, ...standing.placeNow().map(Math.round)].join();
+      if (now === before && !standing.isMoving()) return changed && { changed, way };
+      before = now;
+    }
+    return undefined;
+  }
+
+  /** Whether the same has come of it as when it was recorded. */
+  async compare(recorded: DragOutcome, longestMs: number): Promise<DragRepeat> {
+    const until = performance.now() + longestMs;
+    do {
+      const changed = (await this.outcome(until - performance.now()))?.changed;
+      if (changed === 'dragged' || changed === recorded.changed) return 'same';
+      await nextFrame();
+    } while (performance.now() < until);
+    const isThere = recorded.changed === 'target' && this.target?.holdsTextOf(this.standing) === true;
+    return isThere || this.way !== recorded.way ? 'done' : 'back';
+  }
+}

@@ -1,0 +1,13 @@
+/** What has stayed different once something was dragged. */
+export interface DragOutcome {
+  /** The dragged thing itself, or only what it was dropped on. */
+  changed: 'dragged' | 'target';
+  /**
+   * From the dragged thing to the target: how far out they had something in common, below 0 where the target came first. 0: one
+   * lay in the other.
+   */
+  way: number;
+}
+
+/** `done`: the page may have been in that state before. `back`: everything is as it was. */
+export type DragRepeat = 'same' | 'done' | 'back';
