@@ -113,6 +113,21 @@ test('A drag that has moved something fails where nothing answers it, and tells 
   await stage.value(`onpointermove = null, place.removeAttribute('title')`);
 });
 
+test('A page that waits whether a click becomes a double one does what was clicked, and knows a double click', async () => {
+  await stage.value(`(() => {
+    document.body.insertAdjacentHTML('afterbegin', '<p id="count"><b id="one">One</b> <b id="two">Two</b></p>');
+    let presses = 0, timer;
+    count.onpointerup = ({ target }) => {
+      clearTimeout(timer);
+      presses++;
+      timer = setTimeout(() => { say(presses + ' on ' + target.id); presses = 0; }, 400);
+    };
+  })()`);
+  for (const step of ['«#one».click()', '«#two».click()', '«#two».double_click()', '«#name».enter_text("")'])
+    await stage.step(step);
+  expect(await stage.value('count.remove(), log.slice(0, 3)')).toEqual(['1 on one', '1 on two', '2 on two']);
+});
+
 test.each([
   ['with the mouse', 'false'],
   ['simulated', 'true'],

@@ -22,6 +22,7 @@ import { launchChrome } from './launch.ts';
 import { looseFileInputsSource } from './loose-file-inputs.ts';
 import { Navigations } from './navigations.ts';
 import { stayInBrowserSource } from './outside-links.ts';
+import { pressTimersSource } from './press-timers.ts';
 import { createSessionFolder, type SessionFolder } from './profile.ts';
 import { isolatedWorldName, ScriptContexts } from './script-contexts.ts';
 import { ScriptRequests } from './script-requests.ts';
@@ -71,6 +72,7 @@ export class ChromeBrowser implements Browser {
     this.addInitScript(looseFileInputsSource, 'page');
     this.addInitScript(filePickersSource, 'page');
     this.addInitScript(simulatedDragsSource, 'page');
+    this.addInitScript(pressTimersSource, 'page');
     this.addInitScript(stayInBrowserSource, 'isolated');
     driver.on('targetcreated', async target => {
       const page = target.type() === 'page' ? await target.page().catch(() => null) : null;

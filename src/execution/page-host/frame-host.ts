@@ -10,6 +10,7 @@ import { placeInOwner } from './frame-place.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
+import { beginGesture } from './next-gesture.ts';
 import { elementAt, middleOf, pointInView, receivesEvents, scrolledAround } from './points.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
@@ -81,6 +82,7 @@ export function createFrameHost(): FrameHost {
     scrollToRecorded,
     async makeReady(key, request) {
       const element = known(key);
+      if (request.needs !== 'place') beginGesture();
       if (guard.pressed && request.needs !== 'place') await awaitClosing(guard.pressed, element);
       const answer = await makeReady(element, request);
       const { needs, place, keepsMenuClosed = false } = request;

@@ -1,0 +1,89 @@
+import { nextGesture } from '../page-host/next-gesture.ts';
+
+/** Nobody waits for less, and pages take two presses that are farther apart for two clicks. */
+const shortestMs = 100;
+const longestMs = 500;
+
+/**
+ * After a release many pages wait a moment before they go on, as another press would make it a double click; what was drawn is
+ * finished like that, too. People are not as quick as that with their next press. For a replay, that time passes at once.
+ */
+function keepTimers(nextGesture: string, shortestMs: number, longestMs: number): void {
+  type Timers = Record<'setTimeout' | 'clearTimeout' | 'clearInterval', (...given: unknown[]) => unknown>;
+  const page = window as unknown as Timers;
+  const waiting = new Map<unknown, { dueAt: number; finish(): void }>();
+  let isTelling = false;
+  let giveBack: (() => void) | undefined;
+
+  function take(): () => void {
+    const { setTimeout: set, clearTimeout: clear, clearInterval: clearRepeated } = page;
+    const over = (key: unknown) => {
+      waiting.delete(key);
+      endWhenOver();
+    };
+    const own: Timers = {
+      setTimeout(todo, ms, ...given) {
+        const isNoted =
+          isTelling && typeof todo === 'function' && Number(ms) >= shortestMs && Number(ms) <= longestMs;
+        if (!isNoted) return set.call(window, todo, ms, ...given);
+        const run = () => {
+          over(key);
+          todo(...given);
+        };
+        const key = set.call(window, run, ms);
+        const finish = () => {
+          clear.call(window, key);
+          run();
+        };
+        waiting.set(key, { dueAt: performance.now() + Number(ms), finish });
+        return key;
+      },
+      clearTimeout(key) {
+        clear.call(window, key);
+        over(key);
+      },
+      clearInterval(key) {
+        clearRepeated.call(window, key);
+        over(key);
+      },
+    };
+    const before: Timers = { setTimeout: set, clearTimeout: clear, clearInterval: clearRepeated };
+    const names = Object.keys(own) as (keyof Timers)[];
+    Object.assign(page, own);
+    return () => {
+      // The page may have put in its own meanwhile.
+      for (const name of names) if (page[name] === own[name]) page[name] = before[name];
+    };
+  }
+
+  function endWhenOver(): void {
+    if (isTelling || waiting.size) return;
+    giveBack?.();
+    giveBack = undefined;
+  }
+
+  const tell = ({ isTrusted }: Event) => {
+    if (!isTrusted || isTelling) return;
+    giveBack ??= take();
+    const later = page.setTimeout;
+    later(() => {
+      isTelling = false;
+      endWhenOver();
+    }, 0);
+    isTelling = true;
+  };
+  addEventListener('pointerup', tell, true);
+  addEventListener(nextGesture, () => {
+    const due = [...waiting].sort(([, one], [, other]) => one.dueAt - other.dueAt);
+    for (const [key, { finish }] of due) {
+      try {
+        // One may have ended another.
+        if (waiting.has(key)) finish();
+      } catch (error) {
+        reportError(error);
+      }
+    }
+  });
+}
+
+export const pressTimersSource = `(${keepTimers})(${JSON.stringify(nextGesture)}, ${shortestMs}, ${longestMs});`;
