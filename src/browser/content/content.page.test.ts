@@ -30,6 +30,7 @@ import { pressedElement } from './pressed-element.ts';
 import { RecordingHandlers } from './recording-handlers.ts';
 import { describeAtRest, describeElement, readAgain } from './records/element-description.ts';
 import { sendOnceAnswered } from './records/send-once-answered.ts';
+import { edgeUnderPointer } from './records/spoken-parts.ts';
 import { SelectionMode } from './selection-mode.ts';
 import { TRAINER_FRAME_ACTION, TrainerFrameAction } from './trainer-frames.ts';
 import { writtenText } from './written-text.ts';
@@ -164,6 +165,16 @@ test('the dark page around a dialog is pressed there, and not in the middle of t
   const { left, top } = dialog.getBoundingClientRect();
   const pressAt = (x: number) => new PointerEvent('pointerdown', { clientX: left + x, clientY: top });
   expect([100, 300].map(x => tellingPlace(dialog, pressAt(x)))).toEqual([undefined, { x: 150, y: 0 }]);
+});
+
+test('a handle that comes to the pointer is spoken of as the edge that it pulls', () => {
+  const at = (left: number, width: number) =>
+    `style="position: absolute; top: 0; height: 30px; left: ${left}px; width: ${width}px; cursor: col-resize"`;
+  show(`<p ${at(0, 90)}>Name</p><p ${at(90, 90)}>Town</p><i ${at(87, 2)}></i>`);
+  let edge: unknown;
+  addEventListener('pointerdown', event => (edge = edgeUnderPointer(event)), { once: true });
+  find('i').dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 88, clientY: 25 }));
+  expect(edge).toEqual({ spoken_name: 'Name', spoken_kind: 'right edge' });
 });
 
 test('an entry that is dragged by its handle lands on another one, whatever room the list makes for it', () => {

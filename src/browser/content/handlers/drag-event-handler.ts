@@ -30,9 +30,11 @@ import {
   type RecordMessage,
   sendRecordMessage,
   timeStampOf,
+  withEdge,
   withOpeners,
 } from '../records/record-message.ts';
 import { sendOnceAnswered } from '../records/send-once-answered.ts';
+import { edgeUnderPointer } from '../records/spoken-parts.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 
@@ -117,7 +119,8 @@ export class DragEventHandler extends ContentEventHandler {
     const cache = this.getSelectorCache();
     const place = tellingPlace(target, event);
     const described = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
-    const base = withOpeners(described, target, this.openers.openersOf(target), cache);
+    const opened = withOpeners(described, target, this.openers.openersOf(target), cache);
+    const base = event.composedPath()[0] === target ? opened : withEdge(opened, edgeUnderPointer(event));
     this.openers.press();
     const caret = caretBeside(target);
     const message = { ...base, ...(place && { place }), ...(caret && { caret }) };

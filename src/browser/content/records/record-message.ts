@@ -19,6 +19,7 @@ import {
   getShadowParentsOf,
   type WithElementSelectors,
 } from './shadow-parents.ts';
+import type { SpokenEdge } from './spoken-parts.ts';
 
 /** Something that happened in the page, as the main process makes steps of it. */
 export interface RecordMessage extends BaseEventMessage, WithElementSelectors, Partial<ElementDescription> {
@@ -74,6 +75,14 @@ export function withOpeners(
   });
   const own = { ...target, shown_by };
   return { ...message, elementSelectors: ancestors.length ? [own, ...ancestors] : own };
+}
+
+/** A handle that comes with the pointer is no part of what is found again, but people speak of the edge that they pull. */
+export function withEdge(message: RecordMessage, edge: SpokenEdge | undefined): RecordMessage {
+  const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
+  if (!target || !edge) return message;
+  const { spoken_owner: _, ...named } = { ...target, ...edge };
+  return { ...message, elementSelectors: ancestors.length ? [named, ...ancestors] : named };
 }
 
 /**

@@ -85,6 +85,7 @@ test.each([
   ],
   ['u', `<u ${at('0, 100vw, 100vh')} class="board"></u>`, 'page'],
   ['u', '<u contenteditable class="editor"></u>', 'a text field'],
+  ['b + b', ['red', '#fc0', 'blue'].map(each => `<b style="background: ${each}"></b>`).join(''), '"#ffcc00"'],
 ])('%s in %s is called as people call it', (selector, html, expected) => {
   document.body.innerHTML = html;
   const element = document.querySelector(selector)!;

@@ -58,7 +58,8 @@ function nameOf(element: Element, selector: ElementSelector): SpokenNames {
         nameOfCell(element) ??
         nameBelow(element) ??
         pictureName(element) ??
-        arrowOf(element),
+        arrowOf(element) ??
+        colourOf(element),
     )
   );
 }
@@ -106,6 +107,14 @@ function arrowOf(element: Element): string | undefined {
   const { className } = membersOf(element);
   const [, way] = (fieldAround(element) && /(?:^|[-_\s])(up|down)(?=$|[-_\s])/.exec(String(className))) ?? [];
   return way;
+}
+
+/** Of a palette: "#ffcc00". */
+function colourOf(element: Element): string | undefined {
+  const { style, childElementCount } = membersOf(element as HTMLElement);
+  if (childElementCount || !style?.backgroundColor || !placeAmongAlike(element)) return undefined;
+  const parts = /^rgb\((\d+), (\d+), (\d+)\)$/.exec(getComputedStyle(element).backgroundColor)?.slice(1);
+  return parts && `#${parts.map(part => Number(part).toString(16).padStart(2, '0')).join('')}`;
 }
 
 /** An icon is called as the box that holds nothing else. Of several in one box each has its place, as the stars of a rating. */

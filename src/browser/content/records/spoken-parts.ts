@@ -30,7 +30,17 @@ export function edgeOf(handle: Element): SpokenEdge | undefined {
   return edgeAt(wholeOf(handle), x, y, cursor) ?? edgeAt(before, x, y, cursor);
 }
 
-interface SpokenEdge {
+/** The same where the handle comes to the pointer, whatever that is over. */
+export function edgeUnderPointer(event: MouseEvent): SpokenEdge | undefined {
+  const [handle] = event.composedPath();
+  const cursor = handle instanceof Element ? getComputedStyle(handle).cursor : '';
+  if (!cursor.endsWith('-resize')) return undefined;
+  const { clientX: x, clientY: y } = event;
+  const whole = elementsAtPoint(x, y).find(each => each !== handle && hasWords(wordsIn(each)));
+  return edgeAt(whole, x, y, cursor);
+}
+
+export interface SpokenEdge {
   spoken_name: string;
   spoken_kind: string;
 }
