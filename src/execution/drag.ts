@@ -57,7 +57,8 @@ export async function pressHeld(run: StepRun): Promise<void> {
   const { find } = run;
   const pressOn = async (element: Target) => {
     const from = await press(run, element, doing, { hold: true, ...at(toPress.place) });
-    run.session.held = { ...target, ...element, from, ...(toPress.start && { start: toPress.start }) };
+    const { start, moves } = toPress;
+    run.session.held = { ...target, ...element, from, ...(start && { start }), ...(moves && { moves }) };
   };
   try {
     await pressOn(target);
@@ -126,7 +127,7 @@ async function release(
   run.beginToAct();
   const { hosts } = run.session;
   const held = run.session.held!;
-  const { start = earlier } = held;
+  const { start = earlier, moves } = held;
   const { mouse } = target.frame.page();
   const begunAt = performance.now();
   const [{ isDrawn, isUnreadable }, scrolled] = await Promise.all([
@@ -135,13 +136,14 @@ async function release(
   ]);
   const picture = isUnreadable ? await pictureOf(held) : undefined;
   const from = held.from ?? (await placeByNow(run, held));
-  const begun = from && start && away(from, start);
+  const first = from && (moves ?? (start ? [start] : [])).map(move => away(from, move));
+  const begun = first?.at(-1);
   const corners = from ? [begun ?? from, ...turns.map(each => away(from, each))] : [point];
   const endsAt = (run.session.pressed?.at ?? 0) + Math.min(tookMs, longestFlickMs);
   if (tookMs && tookMs < longestFlickMs && !turns.length) await flick(run, mouse, corners[0]!, point, endsAt);
   else {
-    if (from) await setOut(mouse, from, begun ?? point);
-    if (begun) await mouse.move(begun.x, begun.y);
+    if (from && !moves) await setOut(mouse, from, begun ?? point);
+    for (const { x, y } of first ?? []) await mouse.move(x, y);
     await goAlong(mouse, [...corners, point], steps);
     // Lists that have made room meanwhile look again where the pointer is. Others would take it for one more move.
     const [hasMadeRoom, atArrival] = await Promise.all([

@@ -189,6 +189,19 @@ test('an entry that is dragged by its handle lands on another one, whatever room
   expect(entry.pathBefore(two!.firstElementChild!, '//ul[1]/li[1]/i[1]')).toBe('//ul[1]/li[2]/i[1]');
 });
 
+test('a row that has taken an entry in hides what the rows lie on', () => {
+  const size = 'style="position: relative; margin: 0; width: 90px; height: 30px"';
+  show(
+    `<section style="position: absolute; width: 90px; height: 60px"></section><p ${size}><i>One</i></p><p ${size}></p>`,
+  );
+  find('section').style.top = `${find('p').getBoundingClientRect().top}px`;
+  const entry = new DraggedEntry(find('i'));
+  const [row] = document.querySelectorAll('p + p');
+  const { left, top } = row!.getBoundingClientRect();
+  row!.append(find('i'));
+  expect(entry.targetAt(left + 80, top + 20)).toEqual({ element: row, isOther: false });
+});
+
 test('an entry that is dragged by a handle in a component lands on another one, not on its own handle', () => {
   show('<p>Ann <span></span></p><p id="it">Ben <span></span></p>');
   for (const handle of document.querySelectorAll('span'))

@@ -68,6 +68,9 @@ export class DraggedEntry {
       const isDrawn = isLine(element) || this.pageBefore.isInMovedFrame(element);
       return !isLikeness && !isDrawn && !this.isPulled(element);
     });
+    // Nor does all that such lists lie in: what the pointer came to before tells more.
+    const list = stacked.find(element => holds(element, entry) && !around.includes(element));
+    if (other && list && encloses(other, list)) return { element: list, isOther: false };
     // On nothing else: what counts is how far it has gone.
     const element = other ? this.entryAround(other, entry) : this.source;
     this.see(element);
@@ -220,6 +223,16 @@ function isLine(element: Element): boolean {
   if (!(element instanceof SVGElement) || membersOf(element).textContent) return false;
   const { width, height } = element.getBoundingClientRect();
   return Math.min(width, height) <= thickestLinePixels;
+}
+
+function encloses(outer: Element, inner: Element): boolean {
+  const [one, other] = [outer, inner].map(each => membersOf(each).getBoundingClientRect());
+  return (
+    one!.left <= other!.left &&
+    one!.top <= other!.top &&
+    one!.right >= other!.right &&
+    one!.bottom >= other!.bottom
+  );
 }
 
 function isElsewhere({ element, x, y }: Place): boolean {

@@ -14,6 +14,10 @@ const longestRestMs = 1_000;
 /** Maps glide on with the speed of the last moment. */
 const longestGlideMs = 200;
 
+/** Nothing waits for a longer way before it takes a press for a drag. */
+const longestPressPixels = 16;
+const shortestMovePixels = 2;
+
 /** A hand that draws is never quite straight. */
 const shortestTurnPixels = 8;
 const finestMovePixels = 3;
@@ -50,11 +54,28 @@ export class PointerWay {
   }
 
   /** How the drag has begun. */
-  begin(): { start?: Point; heldMs?: number } {
+  begin(): { start?: Point; moves?: Point[]; heldMs?: number } {
     const { start, setOutAt } = this;
     if (!start || !setOutAt) return {};
     const heldMs = Math.min(setOutAt - timeStampOf(this.press), longestRestMs);
-    return { start, ...(heldMs >= shortestRestMs && { heldMs: roundUp(heldMs, 10) }) };
+    return {
+      start,
+      moves: this.firstMoves(),
+      ...(heldMs >= shortestRestMs && { heldMs: roundUp(heldMs, 10) }),
+    };
+  }
+
+  /** Until no page can take it for a press any more. */
+  private firstMoves(): Point[] {
+    const moves: Point[] = [];
+    let last = this.points[0]!;
+    for (const point of this.points) {
+      if (Math.hypot(last.x, last.y) >= longestPressPixels) break;
+      if (Math.hypot(point.x - last.x, point.y - last.y) < shortestMovePixels) continue;
+      moves.push(point);
+      last = point;
+    }
+    return moves;
   }
 
   /** As that of somebody who turns a knob. */

@@ -1,4 +1,4 @@
-import type { ElementSelector, FindElementDescriptor, Phrase, WithPlace } from '../../model/page/index.ts';
+import type { ElementSelector, FindElementDescriptor, Phrase } from '../../model/page/index.ts';
 import type { HoldArgs } from '../../model/steps/script/index.ts';
 import type { ChromeFrame } from '../chrome/chrome-frame.ts';
 import type { StepFind } from '../contract.ts';
@@ -25,12 +25,11 @@ export interface Target {
 }
 
 /** What a drag has taken, and where it was taken hold of. */
-export interface HeldTarget extends Target, WithPlace {
+export interface HeldTarget extends Target, Omit<HoldArgs, 'heldMs'> {
   /** The button is not down yet. */
   toPress?: HoldArgs & { find: FindElementDescriptor };
   /** In the page's window, where the button went down just now. */
   from?: Point;
-  start?: Point;
 }
 
 /** The element has left the page since it was found; the page may have drawn it anew. */

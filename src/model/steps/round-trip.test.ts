@@ -50,7 +50,7 @@ const lines: Record<string, string[]> = {
     `${find}.click_and_hold({isHtml5:true})`,
     `${find}.click_and_hold({isHtml5:false})`,
     `${find}.click_and_hold({isHtml5:false,place:{x:0,y:50}})`,
-    `${find}.click_and_hold({isHtml5:false,heldMs:310,start:{x:8,y:-3}})`,
+    `${find}.click_and_hold({isHtml5:false,heldMs:310,start:{x:8,y:-3},moves:[{x:2,y:0},{x:18,y:-5}]})`,
   ],
   [StepType.RELEASE]: [
     `${find}.release({hasMoved: false, isHtml5: true})`,

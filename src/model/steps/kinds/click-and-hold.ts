@@ -20,6 +20,7 @@ export class ClickAndHoldStep extends PressStep {
   /** The drag that begins here is simulated with HTML5 drag events. */
   isHtml5: boolean;
   start?: NonNullable<HoldArgs['start']>;
+  moves?: NonNullable<HoldArgs['moves']>;
 
   constructor(
     findDescriptor?: StepFindDescriptor,
@@ -30,6 +31,7 @@ export class ClickAndHoldStep extends PressStep {
     super(findDescriptor, findOptions, hold);
     this.isHtml5 = isHtml5;
     if (hold?.start) this.start = hold.start;
+    if (hold?.moves) this.moves = hold.moves;
   }
 
   static override generateStepFromVornStep(

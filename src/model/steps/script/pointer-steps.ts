@@ -67,6 +67,8 @@ export interface HoldArgs extends WithPlace {
   heldMs?: number;
   /** Where it was, from the press on, once it had set out: what is pressed for long without that may open a menu. */
   start?: Move;
+  /** The same in single moves: pages measure a drag from where they first take it for one, some sooner than others. */
+  moves?: Move[];
 }
 
 interface ClickArgs extends HoldArgs {
@@ -75,18 +77,28 @@ interface ClickArgs extends HoldArgs {
 
 export function holdArgsIn(given: unknown): HoldArgs {
   const { place, heldMs } = pressArgsIn(given);
-  const { place: start } = placeIn({ place: fieldsOf(given).start });
-  return { ...(place && { place }), ...(heldMs && { heldMs }), ...(start && { start }) };
+  const members = fieldsOf(given);
+  const [start] = movesIn([members.start]);
+  const moves = Array.isArray(members.moves) && movesIn(members.moves);
+  return {
+    ...(place && { place }),
+    ...(heldMs && { heldMs }),
+    ...(start && { start }),
+    ...(moves && { moves }),
+  };
 }
+
+const movesIn = (given: unknown[]): Move[] => given.flatMap(each => placeIn({ place: each }).place ?? []);
 
 const writePoint = ({ x, y }: PressPlace): string => `{x:${x},y:${y}}`;
 
-export function writeClickArgs({ isHtml5, place, heldMs, start }: ClickArgs): string {
+export function writeClickArgs({ isHtml5, place, heldMs, start, moves }: ClickArgs): string {
   const members = [
     `isHtml5:${isHtml5}`,
     place && `place:${writePoint(place)}`,
     heldMs && `heldMs:${heldMs}`,
     start && `start:${writePoint(start)}`,
+    moves && `moves:[${moves.map(writePoint).join()}]`,
   ];
   return `{${members.filter(Boolean).join()}}`;
 }
