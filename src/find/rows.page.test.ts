@@ -181,3 +181,17 @@ test('each day of two months that stand side by side is found, though both show 
   }
   expect(missed).toEqual([]);
 });
+
+test('an answer is found below its question, though that has no box of its own, whatever else is said in the form', async () => {
+  const field = (name: string, ...answers: string[]) =>
+    `<div class="field"><u style="display: contents"><i class="field-name">${name}</i></u>
+      <p>${answers.map(each => `<button>${each}</button>`).join('')}</p></div>`;
+  const form = (client: string) =>
+    `<div><div class="field"><b>Client</b><a>${client}</a></div>${field('Way', 'Site', 'Office')}${field('Tools', 'Drill', 'Saw', 'Ladder')}</div>`;
+  document.body.innerHTML = form('Casa Verde');
+  const descriptor = record(document.querySelectorAll('button')[1]!);
+  for (const client of ['Casa Verde', 'Tallship']) {
+    document.body.innerHTML = form(client);
+    expect((await replay(descriptor)).foundElement?.textContent).toBe('Office');
+  }
+});

@@ -1,4 +1,4 @@
-import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { isLaidOut, parentElementOf } from '../../model/page/dom/index.ts';
 import { toPlainLetters } from '../recognition/words.ts';
 
 const lettersOf = (text: string): string => toPlainLetters(text).replace(/\s/g, '');
@@ -15,5 +15,4 @@ export function saysUnderPointer(element: Element, text: string): boolean {
   return !left;
 }
 
-const isShown = (element: Element): boolean =>
-  membersOf(element).checkVisibility({ visibilityProperty: true });
+const isShown = (element: Element): boolean => isLaidOut(element, { visibilityProperty: true });

@@ -1,4 +1,4 @@
-import { membersOf } from '../../model/page/dom/index.ts';
+import { isLaidOut, membersOf } from '../../model/page/dom/index.ts';
 import { isNumber } from './names.ts';
 import { splitWords, toPlainLetters } from './words.ts';
 
@@ -61,8 +61,7 @@ export function* textsIn(part: Node, leftOut = notSaid): Generator<Text> {
   const nodes = document.createTreeWalker(part, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
   for (let node = nodes.nextNode(); node; ) {
     if (node.nodeType === Node.TEXT_NODE) yield node as Text;
-    const isLeftOut =
-      node instanceof Element && (membersOf(node).matches(leftOut) || !membersOf(node).checkVisibility());
+    const isLeftOut = node instanceof Element && (membersOf(node).matches(leftOut) || !isLaidOut(node));
     node = isLeftOut ? nodeBehind(nodes) : nodes.nextNode();
   }
 }

@@ -1,4 +1,4 @@
-import { membersOf } from '../../model/page/dom/index.ts';
+import { isLaidOut, membersOf } from '../../model/page/dom/index.ts';
 import { holdsDrawnPart, leadsNowhere } from './codes.ts';
 import { isName, titles } from './listed-names.ts';
 import { notSaid } from './row-texts.ts';
@@ -36,7 +36,7 @@ export function* sayingsIn(
   } else if (node instanceof Element) {
     const read = membersOf(node);
     const isField = read.matches('input, textarea') && !read.matches(secrets);
-    if (!read.checkVisibility() || (read.matches(leftOut) && !isField)) return;
+    if (!isLaidOut(node) || (read.matches(leftOut) && !isField)) return;
     if (isRead(node)) yield* attributesOf(node);
     for (const child of read.childNodes) {
       if (child instanceof Element || isRead(node)) yield* sayingsIn(child, isRead, leftOut);

@@ -91,7 +91,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const row = ownName || (neighbours && isRowNamed) ? undefined : rowInList;
   const linkage =
     isRowNamed || neighbours || isInEachRow(element, namesakes)
-      ? linkageOf(element, hasName(selector) ? alike.map(toElement) : namesakes, owner)
+      ? linkageOf(element, hasName(selector) ? alike.map(toElement) : namesakes, neighbours && owner)
       : undefined;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,

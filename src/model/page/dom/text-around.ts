@@ -2,6 +2,7 @@ import { formatText, truncateText } from '../index.ts';
 import { maybeGetRootNode, parentElementOf } from './element-kinds.ts';
 import { insertedSelector } from './inserted-elements.ts';
 import { isLeftOut, membersOf } from './members.ts';
+import { isLaidOut } from './visibility.ts';
 
 /** So much of a page's text tells where an element stands, on each side of it. */
 const reach = 120;
@@ -63,7 +64,7 @@ export function getCaption(field: Element): string | undefined {
 }
 
 /** Editors of code measure their letters with a text that they hide. */
-const isSeen = (element: Element): boolean => element.checkVisibility({ visibilityProperty: true });
+const isSeen = (element: Element): boolean => isLaidOut(element, { visibilityProperty: true });
 
 function isUnread(text: Node): boolean {
   const parent = parentElementOf(text);

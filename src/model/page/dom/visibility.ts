@@ -1,4 +1,4 @@
-import { isInput } from './element-kinds.ts';
+import { isInput, parentElementOf } from './element-kinds.ts';
 import { membersOf } from './members.ts';
 
 export function isDisplayed(element: Element): boolean {
@@ -13,6 +13,16 @@ export function isDisplayed(element: Element): boolean {
     style.visibility !== 'hidden' &&
     style.visibility !== 'collapse'
   );
+}
+
+/** Also of what has no box of its own, as its content is laid out in the one around it. */
+export function isLaidOut(element: Element, options?: CheckVisibilityOptions): boolean {
+  let at: Element | null = element;
+  while (at && !membersOf(at).checkVisibility(options)) {
+    if (getComputedStyle(at).display !== 'contents') return false;
+    at = parentElementOf(at);
+  }
+  return at !== null;
 }
 
 /** Also true for an element that lies under a clickable one, such as an image beneath a transparent link. */
