@@ -189,17 +189,15 @@ test('an entry that is dragged by its handle lands on another one, whatever room
   expect(entry.pathBefore(two!.firstElementChild!, '//ul[1]/li[1]/i[1]')).toBe('//ul[1]/li[2]/i[1]');
 });
 
-test('a row that has taken an entry in hides what the rows lie on', () => {
-  const size = 'style="position: relative; margin: 0; width: 90px; height: 30px"';
-  show(
-    `<section style="position: absolute; width: 90px; height: 60px"></section><p ${size}><i>One</i></p><p ${size}></p>`,
-  );
-  find('section').style.top = `${find('p').getBoundingClientRect().top}px`;
+test('a row that has taken an entry in hides what all rows lie on, though these have made room, too', () => {
+  const row = 'style="position: relative; margin: 0; height: 30px"';
+  show(`<section style="position: absolute; inset: 0"></section>
+    <main style="position: relative"><p ${row}><i>One</i></p><p ${row}></p></main>`);
   const entry = new DraggedEntry(find('i'));
-  const [row] = document.querySelectorAll('p + p');
-  const { left, top } = row!.getBoundingClientRect();
-  row!.append(find('i'));
-  expect(entry.targetAt(left + 80, top + 20)).toEqual({ element: row, isOther: false });
+  find('p + p').append(find('i'));
+  find('main').style.top = '9px';
+  const { left, top } = find('p + p').getBoundingClientRect();
+  expect(entry.targetAt(left + 80, top + 20)).toEqual({ element: find('p + p'), isOther: false });
 });
 
 test('an entry that is dragged by a handle in a component lands on another one, not on its own handle', () => {

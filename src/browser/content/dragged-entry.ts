@@ -209,8 +209,11 @@ export class DraggedEntry {
     return inside;
   }
 
+  /** What is around it may shift, too, though not as far. */
   private findMoved(): Element {
-    return this.places.findLast(isElsewhere)?.element ?? this.source;
+    const ways = this.places.map(wayGone);
+    const longest = Math.max(...ways);
+    return longest > smallestMovePixels ? this.places[ways.lastIndexOf(longest)]!.element : this.source;
   }
 }
 
@@ -235,10 +238,13 @@ function encloses(outer: Element, inner: Element): boolean {
   );
 }
 
-function isElsewhere({ element, x, y }: Place): boolean {
+function wayGone({ element, x, y, parent }: Place): number {
+  if (parentElementOf(element) !== parent) return Number.POSITIVE_INFINITY;
   const [nowX, nowY] = placeInParent(element);
-  return Math.hypot(nowX - x, nowY - y) > smallestMovePixels;
+  return Math.hypot(nowX - x, nowY - y);
 }
+
+const isElsewhere = (place: Place): boolean => wayGone(place) > smallestMovePixels;
 
 const hasNewSize = ({ element, size }: Place): boolean => isOtherSize(sizeOf(element), size);
 
