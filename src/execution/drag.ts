@@ -158,7 +158,8 @@ async function release(
   const pauseMs = Math.max(restingMs, endsAt - performance.now());
   if (pauseMs > 0) await run.pause(pauseMs);
   const isInFrame = held.frame === target.frame;
-  const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', isInFrame ? [target.key] : []);
+  const aim: [Point, string?] = isInFrame ? [inFrame, target.key] : [inFrame];
+  const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', aim);
   await mouse.up();
   run.session.held = undefined;
   // Nothing answered when the step was recorded: nobody waits for it.

@@ -92,7 +92,7 @@ export interface FrameHost extends FindInFrame {
   /** Whether it is about a drawing, and one that the page can't read: nothing but its looks tell what becomes of it. */
   watchDrag(key: string): { isDrawn: boolean; isUnreadable: boolean };
   /** With the button still down: whether the page has taken along what is dragged. `targetKey`: what it will lie on. */
-  hasFollowedDrag(targetKey?: string): boolean;
+  hasFollowedDrag(at: Point, targetKey?: string): boolean;
   /** Whether the page has answered the drag that was watched, by any change at all. */
   hasAnsweredDrag(): Promise<boolean>;
   /** Whether the last drag has led to what it did when it was recorded. Pages may take a moment for it. */

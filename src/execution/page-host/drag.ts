@@ -68,7 +68,7 @@ class Drag {
     target: Element,
     place: PressPlace | null | undefined,
     end = middleOf(target, place),
-    beforeDrop = () => {},
+    beforeDrop: (at?: Point) => void = () => {},
   ) {
     this.moveOver(target, end);
     await new Promise(resolve => setTimeout(resolve, dragOverMs));
@@ -82,7 +82,7 @@ class Drag {
       }
       await nextFrame();
     }
-    beforeDrop();
+    beforeDrop(end);
     tell('drop', last, this.data, end);
     return true;
   }
@@ -104,7 +104,7 @@ export async function simulateDrag(
   source: Element,
   target: Element,
   place?: PressPlace | null,
-  beforeDrop?: () => void,
+  beforeDrop?: (at?: Point) => void,
 ): Promise<boolean> {
   const drag = new Drag();
   const dragged = draggedBy(source);

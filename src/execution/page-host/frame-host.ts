@@ -166,9 +166,9 @@ export function createFrameHost(): FrameHost {
       const isDrawn = element?.matches('canvas') === true;
       return { isDrawn, isUnreadable: isDrawn && dragEffect?.isUnreadable === true };
     },
-    hasFollowedDrag(targetKey) {
+    hasFollowedDrag(at, targetKey) {
       const target = targetKey && lookUp(targetKey);
-      if (target) dragged?.aimAt(target);
+      if (target) dragged?.aimAt(target, at);
       return dragEffect?.hasMoved() ?? true;
     },
     compareDrag: async (recorded, longestMs) => (await dragged?.compare(recorded, longestMs)) ?? 'same',
@@ -188,7 +188,7 @@ export function createFrameHost(): FrameHost {
       const [source, target] = [known(sourceKey), known(targetKey)];
       const thing = new DraggedThing(source);
       dragged = thing;
-      return simulateDrag(source, target, place, () => thing.aimAt(target));
+      return simulateDrag(source, target, place, at => thing.aimAt(target, at));
     },
     dragAway: key => dragAway(known(key)),
     dropFromOutside: (key, data, place) => dropFromOutside(known(key), data, place),

@@ -72,5 +72,9 @@ test.each([
   const again = await drag(refuse);
   expect(again.outcome).toBeUndefined();
   expect(await again.thing.compare(outcome!, 100)).toBe('back');
+  // The last run may have left it so.
   expect(await again.thing.compare({ ...outcome!, way: 9 }, 100)).toBe('done');
+  const { x, y } = (find('#it') ?? find('li')).getBoundingClientRect();
+  again.thing.aimAt(find('#to'), { x: x + 1, y: y + 1 });
+  expect(await again.thing.compare(outcome!, 100)).toBe('done');
 });

@@ -69,6 +69,7 @@ class Standing {
   private readonly levels: Level[] = [];
   private readonly text: string | null;
   private readonly place: Point;
+  private readonly box: DOMRect;
 
   constructor(readonly element: Element) {
     const { body, documentElement } = document;
@@ -80,6 +81,13 @@ class Standing {
       this.levels.push(levelOf(at));
     this.text = textOf(element);
     this.place = this.placeNow();
+    this.box = boxOf(element);
+  }
+
+  /** In the window, as it was then. */
+  covers({ x, y }: { x: number; y: number }): boolean {
+    const { left, top, right, bottom } = this.box;
+    return x >= left && x <= right && y >= top && y <= bottom;
   }
 
   /** Pages also draw anew what stays as it is. */
@@ -145,14 +153,16 @@ export class DraggedThing {
   private target: Standing | undefined;
   private hasFollowed = false;
   private way = 0;
+  private isThere = false;
 
   /** Before the page has heard of the first move. */
   constructor(dragged: Element) {
     this.standing = new Standing(dragged);
   }
 
-  /** Before the page hears of the release. */
-  aimAt(target: Element): void {
+  /** Before the page hears of the release. `at`: where that is, in the window. */
+  aimAt(target: Element, at?: { x: number; y: number }): void {
+    this.isThere = at !== undefined && this.standing.covers(at);
     this.target = new Standing(target);
     this.hasFollowed = this.standing.hasLeftPlace();
     this.way = this.standing.wayTo(target);
@@ -185,7 +195,7 @@ export class DraggedThing {
       if (changed === 'dragged' || changed === recorded.changed) return 'same';
       await nextFrame();
     } while (performance.now() < until);
-    const isThere = recorded.changed === 'target' && this.target?.holdsTextOf(this.standing) === true;
-    return isThere || this.way !== recorded.way ? 'done' : 'back';
+    const isTaken = recorded.changed === 'target' && this.target?.holdsTextOf(this.standing) === true;
+    return this.isThere || isTaken || this.way !== recorded.way ? 'done' : 'back';
   }
 }
