@@ -211,6 +211,19 @@ test('an entry that is dragged by a handle in a component lands on another one, 
   expect(entry.targetAt(left + 3, top + 9)).toEqual({ element: ben, isOther: true });
 });
 
+test('an entry lands in the same place of another one, however far their list has scrolled in its component', () => {
+  show(`<section>${'<p style="height: 40px; margin: 0">Entry</p>'.repeat(9)}</section>`);
+  const root = find('section').attachShadow({ mode: 'open' });
+  root.innerHTML = '<div style="height: 120px; overflow: auto"><slot></slot></div>';
+  const entry = new DraggedEntry(find('p'));
+  entry.begin();
+  root.querySelector('div')!.scrollTop = 80;
+  const fourth = find('p:nth-child(4)');
+  const { left, top } = fourth.getBoundingClientRect();
+  const place = entry.placeIn(fourth, new PointerEvent('pointerup', { clientX: left, clientY: top + 10 }));
+  expect(place).toEqual({ x: 0, y: 25 });
+});
+
 test('what is dropped on a line of a grid lies on what is below', () => {
   show(
     '<svg width="90" height="90"><rect width="90" height="90"/><path d="M50 0v90" stroke="red"/></svg><i>Card</i>',

@@ -273,7 +273,9 @@ interface SeenBox {
 /** By everything around the element. Lists scroll while something is dragged over them. */
 function scrolledAround(element: Element): [left: number, top: number] {
   let [left, top] = [0, 0];
-  for (let at = elementAround(element); at; at = elementAround(at)) {
+  // What a component shows in a slot may lie in a list of its own.
+  const boxAround = (each: Element) => membersOf(each).assignedSlot ?? elementAround(each);
+  for (let at = boxAround(element); at; at = boxAround(at)) {
     const { scrollLeft, scrollTop } = membersOf(at);
     left += scrollLeft;
     top += scrollTop;
