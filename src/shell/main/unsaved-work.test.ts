@@ -72,6 +72,9 @@ test('who works learns once that nothing can be kept, and when it is kept again'
   }
   expect(desktop.messageBoxes).toHaveLength(1);
   rmSync(folder);
+  // What a full disk has made of the key.
+  mkdirSync(folder);
+  writeFileSync(join(folder, 'key'), '');
   // Nothing else has changed since.
   await work.unsavedWorkIsKept('one');
   expect(desktop.messageBoxes.map(({ type }) => type)).toEqual(['warning', 'info']);

@@ -28,6 +28,7 @@ const shareOfTime = 20;
 /** Somebody may make room on a full disk. */
 const retryMs = 5_000;
 const suffix = '.work';
+const keyBytes = 32;
 
 /** What is still to be done for the files, by their ids. Without a description the file goes. */
 const due = new Map<string, Describe | undefined>();
@@ -192,6 +193,12 @@ async function replaceFile(path: string, text: string): Promise<void> {
 function keys(): Buffer[] {
   const path = join(unsavedWorkFolder(), 'key');
   const { systemKey } = encryptedConfigStore;
-  if (!systemKey && !existsSync(path)) writeFileSync(path, randomBytes(32), { mode: 0o600 });
-  return [...(systemKey ? [systemKey] : []), ...(existsSync(path) ? [readFileSync(path)] : [])];
+  // On a full disk a file is there, and nothing in it.
+  const read = () =>
+    [path]
+      .filter(existsSync)
+      .map(file => readFileSync(file))
+      .filter(({ length }) => length === keyBytes);
+  if (!systemKey && !read().length) writeFileSync(path, randomBytes(keyBytes), { mode: 0o600 });
+  return [...(systemKey ? [systemKey] : []), ...read()];
 }
