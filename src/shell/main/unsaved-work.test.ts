@@ -66,6 +66,13 @@ test('who works learns once that nothing can be kept, and when it is kept again'
   const work = await start();
   const folder = join(userData, 'unsaved');
   writeFileSync(folder, 'in the way');
+  // A message would go with the window that lies over the others while a test is opened.
+  const { setMainLoadingAnimationWindow } = await import('./state.ts');
+  setMainLoadingAnimationWindow(desktop.createWindow({} as never));
+  work.keepUnsavedWork('one', workOf('ann', 'Buy'));
+  await work.unsavedWorkIsKept('one');
+  expect(desktop.messageBoxes).toEqual([]);
+  setMainLoadingAnimationWindow(undefined);
   for (const name of ['Buy', 'Pay']) {
     work.keepUnsavedWork('one', workOf('ann', name));
     await work.unsavedWorkIsKept('one');

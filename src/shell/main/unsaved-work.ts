@@ -8,6 +8,7 @@ import { decrypted, encrypted } from '../settings/encrypted-store.ts';
 import { encryptedConfigStore } from '../settings/stores.ts';
 import { translate } from '../texts/translate.ts';
 import { reasonOf } from '../windows/dialogs.ts';
+import { getMainLoadingAnimationWindow } from './state.ts';
 
 /** Work that is not saved yet, as it outlives the process. */
 export interface UnsavedWork {
@@ -161,6 +162,8 @@ async function replaceWork(id: string, describe: Describe | undefined): Promise<
 /** Once when work can't be kept any more, and once when it is kept again. */
 function tellOfTrouble(error?: unknown): void {
   if (Boolean(trouble) === Boolean(error)) return;
+  // Over the window that says what is being opened, the message would go with it; the next attempt tells it.
+  if (error && getMainLoadingAnimationWindow()) return;
   trouble?.abort();
   trouble = error ? new AbortController() : undefined;
   if (error) console.error('Unsaved work could not be kept', error);
