@@ -7,7 +7,9 @@ import { dragAway, dropFromOutside, endDrag, simulateDrag } from './drag.ts';
 import { DragEffect } from './drag-effect.ts';
 import { noteFading } from './fading.ts';
 import { placeInOwner } from './frame-place.ts';
+import { choose, setValue } from './given-values.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
+import { focus } from './keyboard.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { beginGesture } from './next-gesture.ts';
@@ -16,18 +18,15 @@ import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
 import { awaitClosing, describe, dialogOver, hasComeIn, makeReady } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
+import { refusedText } from './refused-text.ts';
 import { awaitElements, makesRoom, rest } from './rest.ts';
 import {
   awaitEmptied,
   beginTyping,
-  choose,
-  focus,
   isCellWritten,
   paste,
   pasteWithKey,
-  refusedText,
   selectChanged,
-  setValue,
   suggests,
   takesLetter,
 } from './typing.ts';

@@ -1,0 +1,79 @@
+import { isSelect } from '../../model/page/dom/index.ts';
+import { quoted, say } from '../../model/page/index.ts';
+import type { SelectOptions } from '../../model/steps/script/index.ts';
+import type { ChoiceAnswer } from './contract.ts';
+import { focus } from './keyboard.ts';
+
+/** Past the setters that frameworks lay over their fields, so that these notice the change. */
+export function setValue(element: Element, value: string, isPressed = false): boolean {
+  const field = element as HTMLInputElement;
+  // After a press the keyboard is where the page wants it.
+  if (!isPressed) focus(field);
+  const { value: before } = field;
+  const set = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set;
+  set?.call(field, value);
+  if (!hasTaken(field, value)) {
+    set?.call(field, before);
+    return false;
+  }
+  announceChange(field);
+  return true;
+}
+
+const black = '#000000';
+
+/** In place of a value that makes no sense there, the browser gives the field another one. */
+function hasTaken({ type, value, step }: HTMLInputElement, wanted: string): boolean {
+  if (type === 'range')
+    return wanted.trim() !== '' && Math.abs(Number(value) - Number(wanted)) < (Number(step) || 1);
+  const substitute = type === 'color' ? black : '';
+  return value !== substitute || wanted.trim() === substitute;
+}
+
+function announceChange(element: Element): void {
+  element.dispatchEvent(new Event('input', { bubbles: true, composed: true }));
+  element.dispatchEvent(new Event('change', { bubbles: true }));
+}
+
+/** The list of a select is the browser's own and open to nobody: the choice is made as the browser makes it. */
+export function choose(element: Element, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer {
+  const select = isSelect(element) ? element : element.closest('select');
+  if (!element.isConnected) return { problem: 'gone' };
+  if (!select) return { problem: say`it is no list of options` };
+  const choices = [...select.options];
+  const wanted = type === 'any' ? anyOther(select) : indexOf(choices, options);
+  const option = choices[wanted];
+  if (!option && wanted !== -1) return { problem: say`it has no such option` };
+  if (option && isDisabled(option)) return { problem: say`its option ${quoted(textOf(option))} is disabled` };
+  focus(select);
+  if (select.multiple && option) option.selected = true;
+  else select.selectedIndex = wanted;
+  announceChange(select);
+  return { text: option ? textOf(option) : '' };
+}
+
+const nowhere = -2;
+
+/** -1 clears the selection. */
+function indexOf(choices: HTMLOptionElement[], { index, value, text, position }: SelectOptions): number {
+  if (index === -1 || Number(position) === 0) return -1;
+  const find = (fits: (option: HTMLOptionElement) => boolean) => {
+    const at = choices.findIndex(fits);
+    return at < 0 ? nowhere : at;
+  };
+  if (value) return find(option => option.value === value);
+  if (text) return find(option => textOf(option) === text.replace(/\s+/g, ' ').trim());
+  if (position != null && position !== '') return Number(position) - 1;
+  if (index != null) return index;
+  return find(option => (value === '' ? option.value === '' : textOf(option) === ''));
+}
+
+function anyOther({ options, selectedIndex }: HTMLSelectElement): number {
+  const at = [...options].findIndex((option, index) => index !== selectedIndex && !isDisabled(option));
+  return at < 0 ? Math.max(selectedIndex, 0) : at;
+}
+
+const isDisabled = (option: HTMLOptionElement) =>
+  option.disabled || option.closest('optgroup:disabled') !== null;
+
+const textOf = (option: HTMLOptionElement) => option.text.replace(/\s+/g, ' ').trim();
