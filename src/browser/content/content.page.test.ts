@@ -295,6 +295,17 @@ test.each([
   expect(sent[0]).toEqual({ listener: 'release', ...told });
 });
 
+test('what a drag has changed does not count as the work of a clock because it is looked at for longer', async () => {
+  show('<i>Card</i><p></p>');
+  const thing = new DraggedThing(find('i'));
+  thing.aimAt(find('p'));
+  const change = { end: vi.fn().mockReturnValueOnce(true).mockReturnValue(false) };
+  sendOnceAnswered({ listener: 'release' } as never, thing, change as never);
+  find('p').append('dropped');
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  expect(sent[0]).toMatchObject({ outcome: { changed: 'target' } });
+});
+
 test.each([
   ['a sign', 'Sales', '<i>it</i>', 'Sales'],
   ['all that it says', '', '<i>it</i>', 'it'],

@@ -1,5 +1,5 @@
-import { elementAround, membersOf } from '../../model/page/dom/index.ts';
-import { holds, rootsAround, watchPage } from './components.ts';
+import { membersOf } from '../../model/page/dom/index.ts';
+import { around, holds, rootsAround, watchPage } from './components.ts';
 import { FloatingHandles } from './floating-handles.ts';
 import { isOwnElement } from './own-elements.ts';
 
@@ -127,10 +127,3 @@ function isSmall(element: Element): boolean {
 }
 
 const isAround = (element: Element, other: Element): boolean => element !== other && holds(element, other);
-
-/** From the element outwards, without the page itself. */
-function around(element: Element): Element[] {
-  const found: Element[] = [];
-  for (let at: Element | null = element; at && at !== document.body; at = elementAround(at)) found.push(at);
-  return found;
-}

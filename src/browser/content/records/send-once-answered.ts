@@ -17,7 +17,9 @@ const endings = ['pointerdown', 'keydown', 'beforeunload'];
  */
 export function sendOnceAnswered(message: RecordMessage, thing: DraggedThing, change?: PageChange): void {
   let outcome: DragOutcome | undefined;
-  const isIdle = () => change?.end() === false;
+  let verdict: boolean | undefined;
+  /** Judged once: a clock explains more changes the longer they are watched. */
+  const isIdle = () => (verdict ??= change?.end() === false);
   const send = () => {
     if (!forget()) return;
     clearTimeout(timer);
