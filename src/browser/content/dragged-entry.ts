@@ -4,6 +4,7 @@ import {
   growthOf,
   membersOf,
   parentElementOf,
+  scrolledAround,
 } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
 import { holds } from './components.ts';
@@ -84,7 +85,7 @@ export class DraggedEntry {
   }
 
   scrolledAround(element: Element): string {
-    return scrolledAround(element).join();
+    return Object.values(scrolledAround(element)).join();
   }
 
   /** The press becomes a drag: whatever stands beside the entry is about to move. */
@@ -112,8 +113,8 @@ export class DraggedEntry {
     if (!around) return [0, 0];
     const { box, scrolled } = this.boxes.get(around)!;
     const now = membersOf(around).getBoundingClientRect();
-    const [left, top] = scrolledAround(around);
-    return [now.x - box.x + left - scrolled[0], now.y - box.y + top - scrolled[1]];
+    const { x, y } = scrolledAround(around);
+    return [now.x - box.x + x - scrolled.x, now.y - box.y + y - scrolled.y];
   }
 
   private seenAround(element: Element): Element | undefined {
@@ -133,8 +134,8 @@ export class DraggedEntry {
   placeIn(element: Element, event: MouseEvent): PressPlace {
     this.see(element);
     const { box, growth, scrolled } = this.boxes.get(element)!;
-    const [left, top] = scrolledAround(element);
-    const now = new DOMRect(box.x + scrolled[0] - left, box.y + scrolled[1] - top, box.width, box.height);
+    const { x, y } = scrolledAround(element);
+    const now = new DOMRect(box.x + scrolled.x - x, box.y + scrolled.y - y, box.width, box.height);
     return placeAround(now, growth, event);
   }
 
@@ -267,20 +268,7 @@ const sharesClass = (element: Element, classes: DOMTokenList): boolean =>
 interface SeenBox {
   box: DOMRect;
   growth: number;
-  scrolled: readonly [left: number, top: number];
-}
-
-/** By everything around the element. Lists scroll while something is dragged over them. */
-function scrolledAround(element: Element): [left: number, top: number] {
-  let [left, top] = [0, 0];
-  // What a component shows in a slot may lie in a list of its own.
-  const boxAround = (each: Element) => membersOf(each).assignedSlot ?? elementAround(each);
-  for (let at = boxAround(element); at; at = boxAround(at)) {
-    const { scrollLeft, scrollTop } = membersOf(at);
-    left += scrollLeft;
-    top += scrollTop;
-  }
-  return [left, top];
+  scrolled: ReturnType<typeof scrolledAround>;
 }
 
 /** Scrolling changes nothing of it. */

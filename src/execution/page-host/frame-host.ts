@@ -1,4 +1,4 @@
-import { DraggedThing, editorWithKeyboard, nextFrame } from '../../model/page/dom/index.ts';
+import { DraggedThing, editorWithKeyboard, nextFrame, scrolledAround } from '../../model/page/dom/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
 import { createFindHost } from '../find-host/find-host.ts';
 import { bringCaret, isOfSameMake } from './caret.ts';
@@ -13,7 +13,7 @@ import { focus } from './keyboard.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { beginGesture } from './next-gesture.ts';
-import { elementAt, middleOf, pointInView, receivesEvents, scrolledAround } from './points.ts';
+import { elementAt, middleOf, pointInView, receivesEvents } from './points.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
 import { awaitClosing, describe, dialogOver, hasComeIn, makeReady } from './readiness.ts';

@@ -30,17 +30,6 @@ function isScrolledAway(element: Element, { x, y }: Point): boolean {
   return false;
 }
 
-/** By all that is around the element. */
-export function scrolledAround(element: Element): Point {
-  const scrolled = { x: 0, y: 0 };
-  for (let at = parentOf(element); at; at = parentOf(at)) {
-    if (!(at instanceof Element)) continue;
-    scrolled.x += at.scrollLeft;
-    scrolled.y += at.scrollTop;
-  }
-  return scrolled;
-}
-
 /** The middle of what is in view first, then places around it: something may lie over the middle alone. */
 export function pointsInView(element: Element, place?: PressPlace): Point[] {
   const [right, bottom] = sizeOfWindow();

@@ -1,5 +1,5 @@
 import type { DragOutcome, DragRepeat } from '../drag-outcome.ts';
-import { elementAround } from './element-tree.ts';
+import { elementAround, scrolledAround } from './element-tree.ts';
 import { insertedSelector } from './inserted-elements.ts';
 import { membersOf } from './members.ts';
 import { nextFrame } from './next-frame.ts';
@@ -136,12 +136,8 @@ class Standing {
   }
 
   placeNow(): Point {
-    let { x, y } = boxOf(this.element);
-    for (let at = elementAround(this.element); at; at = elementAround(at)) {
-      x += membersOf(at).scrollLeft;
-      y += membersOf(at).scrollTop;
-    }
-    return [x, y];
+    const [{ x, y }, scrolled] = [boxOf(this.element), scrolledAround(this.element)];
+    return [x + scrolled.x, y + scrolled.y];
   }
 }
 

@@ -7,6 +7,18 @@ export function elementAround(element: Element): Element | null {
   return parentElementOf(element) ?? (root instanceof ShadowRoot ? root.host : null);
 }
 
+/** How far all that shows the element is scrolled: what a component shows in a slot may lie in a list of its own. */
+export function scrolledAround(element: Element): { x: number; y: number } {
+  const scrolled = { x: 0, y: 0 };
+  const boxAround = (each: Element) => membersOf(each).assignedSlot ?? elementAround(each);
+  for (let at = boxAround(element); at; at = boxAround(at)) {
+    const { scrollLeft, scrollTop } = membersOf(at);
+    scrolled.x += scrollLeft;
+    scrolled.y += scrollTop;
+  }
+  return scrolled;
+}
+
 /** Nearest first. */
 export function getParentElements(element: Element): Element[] {
   return getAncestorElements(element);
