@@ -74,6 +74,10 @@ test('An assertion waits for its value, and says what it found in its place', as
 test.each([
   ['evaluate_js("none.such")', undefined],
   ['«#heading».extract_attribute("id").evaluate_condition("equals", "other")', undefined],
+  ['«#heading».extract_attribute("id").evaluate_condition("less_than", "5")', undefined],
+  ['«#heading».extract_attribute("id").evaluate_condition("less_than", "five")', true],
+  ['«#heading».extract_attribute("id").evaluate_condition("matches_regex", "(")', true],
+  ['«#heading».extract_attribute("id").evaluate_condition("equals", "{{@typo}}")', true],
   ['evaluate_js("1 +")', true],
   ['find_first({"primarySelectors":{"css_query":"p["}}).evaluate_presence("present")', true],
   ['evaluate_ai_prompt("Is it red?", {})', true],

@@ -15,6 +15,7 @@ import {
   type ComparisonCondition,
   type ConditionDescriptor,
   ConditionType,
+  findMismatch,
   type Mismatch,
   OnFailure,
 } from '../../model/steps/script/index.ts';
@@ -30,6 +31,8 @@ export interface Verdict {
   because: Phrase;
   /** What has to be said although the check holds. */
   remark?: Phrase | undefined;
+  /** The test expects what nothing can be compared with: whether that holds, nobody knows. */
+  isOpen?: boolean;
 }
 
 export interface FoundValue {
@@ -60,6 +63,7 @@ export async function asserted(judging: Promise<Verdict>, onFailure: OnFailure =
 export function decided(verdict: Verdict) {
   if (verdict.holds) return passed(verdict);
   const because = say`${verdict.because}.`;
+  if (verdict.isOpen) throw new Undecided(because);
   throw new StepFailure(say`The condition does not hold: ${because}`, unmet(because));
 }
 
@@ -113,7 +117,11 @@ export function judgeValue(
   const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
   const [shown, shownExpected] = [actual, expected].map(text => (isHidden ? HIDDEN_VALUE : shorten(text)));
   const because = tellComparison(subject, shown!, comparisonType, shownExpected!, mismatch);
-  return { holds: !mismatch, because, remark: found.remark };
+  const isOpen =
+    mismatch === 'no pattern' ||
+    mismatch === 'ambiguous' ||
+    (mismatch === 'incomparable' && findMismatch(comparisonType, expected, expected) === mismatch);
+  return { holds: !mismatch, because, remark: found.remark, isOpen };
 }
 
 /** What came of a comparison, without the end of the sentence. */
@@ -142,8 +150,17 @@ function expectedText(
   { comparisonType, comparatorValue }: ComparisonCondition,
   variables: Session['variables'],
 ): string {
-  const text = stringify(resolveValue(comparatorValue, variables));
+  const text = stringify(resolveExpected(comparatorValue, variables));
   return comparisonType === 'matches_regex' ? text : normalizeText(text, false);
+}
+
+/** Without the value that is expected there is nothing to judge by. */
+function resolveExpected(value: unknown, variables: Session['variables']): unknown {
+  try {
+    return resolveValue(value, variables);
+  } catch (error) {
+    throw error instanceof StepFailure ? new Undecided(error.reason, error.result) : error;
+  }
 }
 
 /** As much of a text as a sentence about it can hold. */
