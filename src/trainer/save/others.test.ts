@@ -1,0 +1,239 @@
+import { expect, test, vi } from 'vitest';
+import type { ExecuteFlowStep, Flow } from '../../model/steps/index.ts';
+import { placeFlowItem } from '../recording/record-flow-item.ts';
+import { insertFlow } from '../recording/reusable-flows.ts';
+import { getPresentRecordingState } from '../store/selectors.ts';
+import { deleteStep, loadJourney } from '../store/slices/recording-state/actions.ts';
+import {
+  api,
+  createFlow,
+  isUnsaved,
+  opened,
+  record,
+  response,
+  save,
+  session,
+  steps,
+  store,
+  stored,
+  workspace,
+} from '../testing/saving-stage.ts';
+import { loadTrainingSession } from './branches.ts';
+
+test('what somebody else has saved is only overwritten when the user says so', async () => {
+  record('mine');
+  await save();
+  const { id, flows } = session().journey;
+  await api.flows.updateFlow(flows[0]!, { script: 'echo("theirs")' });
+  await api.tests.updateTest(id!, { name: 'Theirs' });
+  record('more');
+  await save();
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('somebody else') });
+  expect(opened).toHaveBeenCalledExactlyOnceWith('open-save-conflict');
+  expect(await stored()).toEqual(['theirs']);
+  expect(isUnsaved()).toBe(true);
+
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect(await stored()).toEqual(['mine more']);
+  expect(isUnsaved()).toBe(false);
+});
+
+test('who saves over the version of somebody else changes nothing that they have left alone', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  record('b');
+  await save();
+  const { id, flows } = session().journey;
+  const theirs = { url: 'https://new.example', environment_id: 'staging' };
+  await api.flows.updateFlow(flows[0]!, { script: 'echo("theirs")' });
+  await api.tests.updateTest(id!, theirs);
+  record('c');
+  await save();
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect([await stored(), steps()]).toEqual([
+    ['theirs', 'login', 'b c'],
+    ['theirs', undefined, 'b', 'c'],
+  ]);
+  record('d');
+  await save();
+  expect([response(), await stored()]).toEqual([{}, ['theirs', 'login', 'b c d']]);
+  expect(await api.tests.getTest(id!)).toMatchObject(theirs);
+
+  // Where both have changed the same steps, others may have gone over into them, and would be lost.
+  for (const [script, list] of [
+    ['echo("theirs")', flows],
+    ['', flows.slice(1)],
+  ] as const) {
+    await api.flows.updateFlow(flows[0]!, { script });
+    await api.flows.updateFlow(flows[2]!, { script: 'echo("moved")' });
+    await api.tests.updateTest(id!, { flows: [...list] });
+    record('e');
+    const mine = steps();
+    await save();
+    await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+    expect([steps(), (await stored()).join(' ')]).toEqual([mine, `theirs login ${mine.slice(2).join(' ')}`]);
+  }
+});
+
+test('where somebody else has changed the test itself, no flow is written either', async () => {
+  record('mine');
+  await save();
+  await api.tests.updateTest(session().journey.id!, { name: 'Theirs' });
+  record('more');
+  await save();
+  expect([response().level, await stored()]).toEqual(['error', ['mine']]);
+});
+
+test('a shared flow that somebody else changes is never overwritten, and nothing else is written then', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("one")' });
+  record('own');
+  const listed = { ...shared };
+  await api.flows.updateFlow(shared.id!, { script: 'echo("one")\necho("theirs")' } as never);
+  // The list with the flow is older than that.
+  await store.dispatch(insertFlow({ flow: listed, trainingSession: session() }));
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'mine' }, [1, 0]));
+  await save();
+  expect(await stored()).toEqual(['own', 'mine theirs']);
+
+  record('more');
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'yours' }, [1, 0]));
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'changed' }, [0]));
+  await api.flows.updateFlow(shared.id!, { script: 'echo("theirs")' } as never);
+  for (const insertion of [undefined, { flow: listed, trainingSession: session() }]) {
+    if (insertion) await store.dispatch(insertFlow(insertion));
+    await save();
+    expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('somebody else') });
+    expect(await stored()).toEqual(['own', 'theirs']);
+  }
+});
+
+test.each([
+  ['comes back', undefined],
+  ['is made anew where nothing is left of it', 404],
+])('what others have deleted %s when the user wants it', async (_, recovery) => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  await save();
+  const { id } = session().journey;
+  await api.flows.removeFlow(shared.id!);
+  await api.tests.removeTest(id!);
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'mine' }, [1, 0]));
+  await save();
+  expect(response()).toMatchObject({ level: 'error', message: expect.stringContaining('has deleted') });
+  expect(session().saveObstacle).toEqual({ isDeleted: true });
+  expect(opened).toHaveBeenCalledExactlyOnceWith('open-save-conflict');
+
+  if (recovery) {
+    const gone = Object.assign(new Error('Gone'), { status: recovery });
+    vi.spyOn(api.tests, 'recoverTest').mockRejectedValueOnce(gone);
+    vi.spyOn(api.flows, 'recoverFlow').mockRejectedValueOnce(gone);
+  }
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect([await stored(), isUnsaved(), response()]).toEqual([['a', 'mine'], false, {}]);
+  expect(session().journey.id === id).toBe(!recovery);
+  record('b');
+  await save();
+  expect([await stored(), isUnsaved()]).toEqual([['a', 'mine', 'b'], false]);
+});
+
+test('after a save the list has what others have made of flows that the user left alone', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  const other = await createFlow({ reusable: true, description: 'Pay', script: 'echo("pay")' });
+  for (const flow of [shared, other]) {
+    await store.dispatch(insertFlow({ flow, trainingSession: session() }));
+  }
+  record('a');
+  await save();
+  const stepsOf = (flow: Flow) =>
+    getPresentRecordingState(store.getState())
+      .flowSteps.importedFlow(flow.invariant_id)
+      ?.flowSteps.steps.map((step: any) => step.message);
+  await api.flows.updateFlow(shared.id!, { script: 'echo("one")\necho("two")' } as never);
+  record('b');
+  await save();
+  expect(response()).toMatchObject({
+    level: 'warning',
+    message: expect.stringContaining('changed “Log in”'),
+  });
+  expect([stepsOf(shared), isUnsaved()]).toEqual([['one', 'two'], false]);
+  // From here on it can be changed as if it had been opened like that.
+  store.dispatch(placeFlowItem({ listener: 'echo', message: 'three' }, [0, 2]));
+  await save();
+  expect([response(), (await api.flows.getFlow(shared.id!)).script]).toEqual([
+    {},
+    expect.stringContaining('three'),
+  ]);
+
+  await api.flows.removeFlow(other.id!);
+  await api.tests.updateTest(session().journey.id!, { name: 'Buy it' });
+  record('c');
+  await save();
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect(response()).toMatchObject({ level: 'warning', message: expect.stringContaining('deleted “Pay”') });
+  expect(getPresentRecordingState(store.getState())).toMatchObject({
+    sessionName: 'Buy it',
+    flowSteps: { steps: [{}, { flowError: 'missing' }, {}, {}, {}] },
+  });
+  expect([stepsOf(other), isUnsaved()]).toEqual([undefined, false]);
+  record('d');
+  await save();
+  expect((await api.tests.getTest(session().journey.id!)).flows).toContain(other.invariant_id);
+});
+
+test('after a save the list has the steps that others have given the test beside those of the user', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  record('b');
+  await save();
+  const [first] = (await api.tests.getFlowsInTest(session().journey.id!)).flows!;
+  await api.flows.updateFlow(first!.id!, { script: 'echo("a")\necho("theirs")' } as never);
+  record('c');
+  await save();
+  expect(response()).toMatchObject({
+    level: 'warning',
+    message: expect.stringContaining('changed steps of this test'),
+  });
+  expect([steps(), isUnsaved()]).toEqual([['a', 'theirs', undefined, 'b', 'c'], false]);
+  // Recording goes on where it was, and their steps can be changed like the others.
+  record('d');
+  store.dispatch(deleteStep([0]));
+  await save();
+  expect([response(), await stored()]).toEqual([{}, ['theirs', 'login', 'b c d']]);
+});
+
+test('a shared flow that somebody has deleted keeps its place, and the others their settings', async () => {
+  const shared = (description: string) =>
+    createFlow({ reusable: true, description, script: 'echo("shared")' });
+  const [gone, pay] = [await shared('Log in'), await shared('Pay')];
+  const flows = [gone.invariant_id!, pay.invariant_id!];
+  const iterations = { 1: { iteration_type: 'fixed', iteration_value: 5 } };
+  const { id } = await api.tests.createTest({
+    organization_id: workspace,
+    name: 'Buy',
+    flows,
+    iterations,
+  } as never);
+  await api.flows.removeFlow(gone.id!);
+  const opened = { ...session(), journey: { ...session().journey, id: id! } };
+  await store.dispatch(
+    loadTrainingSession(
+      opened,
+      'master',
+      () => {},
+      () => {},
+    ),
+  );
+  store.dispatch(loadJourney(opened));
+  const [missing, kept] = getPresentRecordingState(store.getState()).flowSteps.steps as ExecuteFlowStep[];
+  expect([missing!.flowError, kept!.flow!.description, kept!.iterationConfig]).toEqual([
+    'missing',
+    'Pay',
+    iterations[1],
+  ]);
+  record('a');
+  await save();
+  expect((await api.tests.getTest(id!)).flows).toEqual(expect.arrayContaining(flows));
+});
