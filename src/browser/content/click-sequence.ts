@@ -78,11 +78,11 @@ export class ClickSequence {
   }
 
   /** Without a click that tells, the press has counted. */
-  sendSecond(isDoubleClick = this.count === 2): void {
+  sendSecond(count = this.count): void {
     const { first, second, isInEditor } = this;
     this.second = undefined;
     if (!second) return;
-    if (!isDoubleClick || !first) {
+    if (!count || count % 2 || !first) {
       this.send(second);
       return;
     }

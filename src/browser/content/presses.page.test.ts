@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest';
 import { elementsAtPoint } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
+import { ClickSequence } from './click-sequence.ts';
 import { DraggedEntry } from './dragged-entry.ts';
 import { elementAfterMove } from './element-steps.ts';
 import { isOwnElement } from './own-elements.ts';
 import { tellingPlace } from './press-place.ts';
 import { pressedElement } from './pressed-element.ts';
 import { edgeUnderPointer } from './records/spoken-parts.ts';
-import { find, show } from './testing/tested-page.ts';
+import { find, sent, show } from './testing/tested-page.ts';
 
 test.each([
   ['a word in a button', '<button id="it"><i class="hit">Go</i></button>'],
@@ -120,4 +121,15 @@ test('a handle that comes to the pointer is spoken of as the edge that it pulls'
   addEventListener('pointerdown', event => (edge = edgeUnderPointer(event)), { once: true });
   find('i').dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, clientX: 88, clientY: 25 }));
   expect(edge).toEqual({ spoken_name: 'Name', spoken_kind: 'right edge' });
+});
+
+test('four quick clicks are two double clicks, also where the page takes away what was clicked', async () => {
+  show('<i>Rome</i>');
+  const clicks = new ClickSequence();
+  for (const count of [1, 2, 3, 4]) {
+    clicks.setCount(count);
+    clicks.add({ xPath: '//i[1]', listener: 'click' } as never, find('i'));
+    await new Promise(resolve => setTimeout(resolve));
+  }
+  expect(sent.map(({ listener }) => listener)).toEqual(['click', 'double-click', 'click', 'double-click']);
 });

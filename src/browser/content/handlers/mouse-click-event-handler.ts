@@ -127,7 +127,7 @@ export class MouseClickEventHandler extends DragEventHandler {
     this.recordUnlessTab = undefined;
     // The page has heard of it by then.
     if (recordUnlessTab) setTimeout(safely(() => event.defaultPrevented && recordUnlessTab()));
-    this.clicks.sendSecond(event.detail % 2 === 0);
+    this.clicks.sendSecond(event.detail);
     if (this.hasSeenPress || !this.isListening()) return;
     this.hasSeenPress = true;
     const { path, target } = pressedElement(event);
