@@ -205,10 +205,19 @@ test('a window waits until the question in another one has been answered', async
   await view.page.run(`onclick = () => { document.title = 'pressed'; }`);
   await person.until(`document.querySelector('.shade')`);
   await person.click('.shade');
-  await expect.poll(() => question.isFocused()).toBe(true);
+  const isLed = () => question.isFocused() && !window.isFocused();
+  await expect.poll(isLed).toBe(true);
   expect(await view.page.run('document.title')).toBe('Web');
+  const cameByKeyboard = next(heard => window.on('focus', () => heard(true)));
+  window.focus();
+  await cameByKeyboard;
+  await expect.poll(isLed).toBe(true);
+
+  // Keys are for the page, which needs no field for that, and then again for the window that was there before.
+  await person.until('document.hasFocus()', question.page);
   question.close();
   await person.until(`!document.querySelector('.shade')`);
+  await expect.poll(() => window.isFocused()).toBe(true);
 });
 
 test('texts grow in all windows, those that open later too', async () => {

@@ -303,7 +303,8 @@ export class ChromeDesktop implements DesktopApp {
   }
   private frontWindow(): ChromeWindow | undefined {
     const visible = this.windows.filter(window => window.isVisible());
-    return visible.find(window => window.isFocused()) ?? visible.at(-1);
+    const open = visible.filter(window => !window.isMinimized());
+    return (open.length ? open : visible).sort((a, b) => a.lastFocus - b.lastFocus).at(-1);
   }
 
   /** An address that no browser shows: one of the application's own, or one for a program such as that for mail. */
@@ -330,8 +331,10 @@ export class ChromeDesktop implements DesktopApp {
     return {
       inbox: system.inbox,
       open: window => system.openWindow(window),
-      closed: window => {
+      closed: (window, hadFocus) => {
         this.windows.splice(this.windows.indexOf(window), 1);
+        // Without a window manager, and with some, nobody would have the keyboard then.
+        if (hadFocus) this.frontWindow()?.focus();
         // Another window may follow at once in the closed one's place.
         setImmediate(() => this.windows.length || this.end(0));
       },

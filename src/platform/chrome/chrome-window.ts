@@ -36,7 +36,7 @@ export interface EmptyWindow {
 export interface WindowHome {
   inbox: string;
   open(window: ChromeWindow): Promise<EmptyWindow>;
-  closed(window: ChromeWindow): void;
+  closed(window: ChromeWindow, hadFocus: boolean): void;
   /** Makes the frame known, so that its page's messages, requests and documents find their way. */
   knowFrame(frameId: string, page: ChromePage | undefined): void;
   heard(what: string, args: ChannelArguments): void;
@@ -60,6 +60,8 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   readonly link: FrameLink;
   readonly options: WindowOptions;
   readonly dialogs = new WindowDialogs(this);
+  /** When it was last given the keyboard; its place among the windows. */
+  lastFocus = 0;
   /** Settles when the page that the focus came back to has it where it was. */
   refocused: Promise<unknown> | undefined;
   private readonly home: WindowHome;
@@ -67,7 +69,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   private readonly closeRequests = new Listeners<[CloseRequest]>();
   private readonly frames: WindowFrames;
   private readonly place: WindowPlace;
-  private readonly state = { isReady: false, isDestroyed: false, isFocused: false };
+  private readonly state = { isReady: false, isDestroyed: false, isFocused: false, isMinimized: false };
   private readonly opened: Promise<EmptyWindow>;
   private readonly commands: RoleActions;
   private readonly waiting: (() => void)[] = [];
@@ -121,6 +123,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.raise('show');
   }
   focus(): void {
+    if (this.place.isVisible) this.lastFocus = performance.now();
     this.whenOpen(async window => {
       if (!this.place.isVisible) return;
       await this.place.reveal(window);
@@ -149,6 +152,9 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   }
   isFocused(): boolean {
     return this.state.isFocused;
+  }
+  isMinimized(): boolean {
+    return this.state.isMinimized;
   }
   outerSize(): Size {
     const { width, height } = this.place.bounds;
@@ -263,11 +269,12 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   /** The browser's window is gone, whoever closed it. */
   ended(): void {
     if (this.state.isDestroyed) return;
+    const { isFocused } = this.state;
     Object.assign(this.state, { isDestroyed: true, isFocused: false, isReady: false });
     this.place.isVisible = false;
     this.frames.forgetAll();
     this.raise('closed');
-    this.home.closed(this);
+    this.home.closed(this, isFocused);
   }
 
   /** The process of the window's own page died, and with it every frame's place. */
@@ -333,6 +340,11 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
   private changed(state: WindowState): void {
     const wasFocused = this.state.isFocused;
     this.state.isFocused = state.isFocused && this.place.isVisible;
+    this.state.isMinimized = state.isMinimized;
+    if (this.state.isFocused) {
+      if (!wasFocused) this.lastFocus = performance.now();
+      this.dialogs.leadToQuestion();
+    }
     if (this.place.changed(state, this.window!)) {
       this.raise('resize');
       this.whenOpen(window => this.place.keepFromFilling(window));

@@ -52,13 +52,18 @@ export class WindowDialogs {
     });
   }
 
+  /** Whoever comes to the window while it waits, by a press or by keyboard. */
+  leadToQuestion(): void {
+    this.question?.focus();
+  }
+
   /** What the window says of them; false when it speaks of something else. */
   heard(what: string, args: ChannelArguments): boolean {
     const { link } = this.window;
     if (what === 'box-answer') {
       this.boxes.get(args[0])?.(args[1]);
       this.boxes.delete(args[0]);
-    } else if (what === 'waiting-press') this.question?.focus();
+    } else if (what === 'waiting-press') this.leadToQuestion();
     else if (what === 'folder-list') link.instruct('folder-listing', listFolders(args[0], args[1]));
     else if (what === 'folder-create') link.instruct('folder-listing', createFolder(args[0]));
     else if (what === 'folder-choice') this.choice?.(args[0] ?? undefined);

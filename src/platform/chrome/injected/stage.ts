@@ -31,6 +31,10 @@ export function openStage({ tell, hear }: WindowTools, look: string): void {
     const actions = 'scripts same-origin forms popups popups-to-escape-sandbox downloads modals pointer-lock';
     frame.sandbox.add(...actions.split(' ').map(action => `allow-${action}`));
     stage.append(frame);
+    // A window's keys are for the page that it shows. The frame's own `focus` would keep them from one pressed later.
+    frame.addEventListener('load', () => {
+      if (document.activeElement === document.body) frame.contentWindow?.focus();
+    });
   });
   hear('remove-frame', (id: number) => frameOf(id)?.remove());
   // Held by its distance to every edge, a view follows the window before the application lays it out anew.
