@@ -60,6 +60,19 @@ test.each([
   expect(result.remark?.words).toEqual(remark && expect.stringContaining(remark));
 });
 
+test('Whoever looks for a text that has turned out empty has checked nothing', async () => {
+  await stage.value('heading.title = "", 0');
+  await stage.step('«#heading».extract_attribute("title").as("gone")');
+  const holds = (expected: string) =>
+    stage.step(`${text('#heading')}.evaluate_condition("contains", "${expected}").assert()`);
+  expect(await holds('{{@gone}}')).toMatchObject({
+    status: 'Failed',
+    logInfo: expect.stringContaining('is empty'),
+  });
+  const remark = { words: expect.stringContaining('compares nothing') };
+  expect(await holds('')).toMatchObject({ status: 'Passed', remark });
+});
+
 test('An assertion waits for its value, and says what it found in its place', async () => {
   await stage.value('setTimeout(() => { heading.textContent = "Paid"; }, 300), 0');
   const paid = `${text('#heading')}.evaluate_condition("equals", "Paid")`;

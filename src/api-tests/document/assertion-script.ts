@@ -54,6 +54,7 @@ const reasons: Record<Exclude<Mismatch, 'missing' | 'different'>, string> = {
   incomparable: ", but they can't be compared by size",
   ambiguous: ', but one of them is a number that can be read in two ways',
   'no pattern': ', which is no pattern',
+  'nothing expected': ', as every text does',
 };
 
 /** What the statements below call. They stand in a block of their own, away from the names of the user's script. */

@@ -15,7 +15,7 @@ import { assertionFailed } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import type { HeldAnswer } from './held-answer.ts';
 import { mentionsSecret, resolveText } from './values.ts';
-import { shorten, tellComparison } from './verdict.ts';
+import { explainEmptyCheck, shorten, tellComparison } from './verdict.ts';
 
 const shownLength = 80;
 
@@ -51,7 +51,9 @@ export async function judgeAnswer(
     const expected = resolveText(stringify(value), run.session.variables);
     const place = { source, target: target && run.text(target) };
     const { mismatch, actual } = await answer.compare(place, assertion, expected);
-    if (!mismatch) continue;
+    const emptyCheck = explainEmptyCheck(mismatch, value);
+    remark ??= emptyCheck;
+    if (!mismatch || emptyCheck) continue;
     const subject = subjectOf(source, target);
     const isHidden = mentionsSecret(value, run.session.variables);
     const [shown, shownExpected] = [actual, expected].map(text =>

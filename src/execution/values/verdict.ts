@@ -107,22 +107,31 @@ export function judgeValue(
   // Pages take "aria-invalid" away when all is well: an attribute that is not there is an empty one.
   const isMissing = value === undefined && !found.kind;
   const compared = typeof value === 'number' || isMissing ? value : actual;
-  const mismatch = compareInTime(
+  const outcome = compareInTime(
     comparisonType,
     compared,
     expected,
     conditionOptions?.caseInsensitive === true,
     found.kind === 'css' ? 'style' : 'page',
   );
+  const emptyCheck = explainEmptyCheck(outcome, condition.comparatorValue);
+  const mismatch = emptyCheck ? undefined : outcome;
   const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
   const [shown, shownExpected] = [actual, expected].map(text => (isHidden ? HIDDEN_VALUE : shorten(text)));
   const because = tellComparison(subject, shown!, comparisonType, shownExpected!, mismatch);
   const isOpen =
     mismatch === 'no pattern' ||
+    mismatch === 'nothing expected' ||
     mismatch === 'ambiguous' ||
     (mismatch === 'incomparable' && findMismatch(comparisonType, expected, expected) === mismatch);
-  return { holds: !mismatch, because, remark: found.remark, isOpen };
+  return { holds: !mismatch, because, remark: emptyCheck ?? found.remark, isOpen };
 }
+
+/** Forms once let a check expect nothing. It stays green as before, and says so. */
+export const explainEmptyCheck = (mismatch: Mismatch | undefined, expected: unknown): Phrase | undefined =>
+  mismatch === 'nothing expected' && !stringify(expected)
+    ? say`The check looks for an empty text, which every text has in it, so it compares nothing.`
+    : undefined;
 
 /** What came of a comparison, without the end of the sentence. */
 export function tellComparison(
@@ -142,6 +151,8 @@ export function tellComparison(
     return say`${thing} is ${is}, and the test expects ${wanted}: one of them is a number that can be read in two ways`;
   if (mismatch === 'no pattern')
     return say`${thing} is ${is}, but what the test expects is no pattern: ${wanted}`;
+  if (mismatch === 'nothing expected')
+    return say`${thing} is ${is}, but what the test looks for in it is empty`;
   const claim = phraseOf(`{} ${getAssertionHumanizedText(comparator)} {}`, say`it`, wanted);
   return say`${thing} is ${is}, but the test expects that ${claim}`;
 }

@@ -62,8 +62,18 @@ it('says why a check does not hold, also where only its text has come along', ()
     ['equals', '1.10', '1.1', false, 'text'],
     ['less_than', '16.125px', '100px', false, 'style'],
     ['equals', 'a', 'a'],
+    ['ends_with', 'a', ''],
   ];
-  const reasons = ['missing', 'incomparable', 'ambiguous', 'no pattern', 'different', undefined, undefined];
+  const reasons = [
+    'missing',
+    'incomparable',
+    'ambiguous',
+    'no pattern',
+    'different',
+    undefined,
+    undefined,
+    'nothing expected',
+  ];
   expect(cases.map(each => elsewhere(...each))).toEqual(reasons);
 });
 

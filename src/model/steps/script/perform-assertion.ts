@@ -1,5 +1,6 @@
 /** Why a value is not what a check expects. */
-export type Mismatch = 'missing' | 'different' | 'incomparable' | 'ambiguous' | 'no pattern';
+export type Mismatch =
+  'missing' | 'different' | 'incomparable' | 'ambiguous' | 'no pattern' | 'nothing expected';
 
 /**
  * The one rule book of comparisons; it gives nothing where the check holds. API tests take its text along to where
@@ -126,6 +127,9 @@ export function findMismatch(
     less_than_or_equals: () => bySize(order => order <= 0),
     matches_regex: () => byPattern(textOf(actual), textOf(expected)),
   };
+  // Every text has an empty one in it: such a check could never fail.
+  if (!wanted && ['contains', 'starts_with', 'ends_with', 'matches_regex'].includes(comparator))
+    return 'nothing expected';
   // What compares no values never holds.
   return Object.hasOwn(rules, comparator) ? rules[comparator]!() : 'different';
 }

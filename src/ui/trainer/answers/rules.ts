@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { isPattern } from '../../../model/steps/script/index.ts';
+import { findMismatch } from '../../../model/steps/script/index.ts';
 import type { Option } from '../../../trainer/store/http-step-options.ts';
 import { invalid } from '../../kit/form.tsx';
 import { stringify } from '../../kit/values.ts';
@@ -16,12 +16,10 @@ export const answerVariableName = z
 
 /** A check of an answer, with what it is compared with. */
 export const answerCheck = z.looseObject({}).superRefine(({ assertion, value }, context) => {
-  const isRefused =
-    (assertion as Option | undefined)?.value === 'matches_regex' && !isPattern(stringify(value));
-  if (isRefused)
-    context.addIssue({
-      code: 'custom',
-      path: ['value'],
-      message: invalid('trainer:assertion.pattern.invalid'),
-    });
+  const comparator = (assertion as Option | undefined)?.value ?? '';
+  const mismatch = findMismatch(comparator, '', stringify(value));
+  const problem =
+    (mismatch === 'nothing expected' && 'required') ||
+    (mismatch === 'no pattern' && 'trainer:assertion.pattern.invalid');
+  if (problem) context.addIssue({ code: 'custom', path: ['value'], message: invalid(problem) });
 });

@@ -1,7 +1,7 @@
 import { MAX_SELECTOR_INNER_TEXT_LENGTH, normalizeText, truncateText } from '../../../model/page/index.ts';
 import { literalText } from '../../../model/page/template/index.ts';
 import { ASSERTION_TYPES, isPresence } from '../../../model/steps/index.ts';
-import { ExtractType, isPattern, OnFailure } from '../../../model/steps/script/index.ts';
+import { ExtractType, findMismatch, isPattern, OnFailure } from '../../../model/steps/script/index.ts';
 import {
   MAX_WAIT_UNTIL_TIMEOUT_SECONDS,
   MIN_WAIT_UNTIL_TIMEOUT_SECONDS,
@@ -189,9 +189,6 @@ export function validateAssertionReview({
   };
 }
 
-/** Every text holds an empty one: such a check could never fail. */
-const ofParts = ['contains', 'starts_with', 'ends_with'];
-
 /** The same for a form: what is not asked cannot be wrong, nor what an older step has `saved` and nobody changed. */
 export function validateComparison(
   values: AssertionValues,
@@ -201,7 +198,8 @@ export function validateComparison(
   if (comparator === AI_PROMPT) return values.userPrompt ? {} : { userPrompt: invalid('required') };
   if (isPresence(comparator)) return {};
   const isEmpty = values.assertionTarget === 'element' && !values.expectedValue;
-  if (isEmpty && ofParts.includes(comparator)) return { expectedValue: invalid('required') };
+  if (isEmpty && findMismatch(comparator, '', '') === 'nothing expected')
+    return { expectedValue: invalid('required') };
   if (
     comparator === 'matches_regex' &&
     values.assertionTarget === 'element' &&
