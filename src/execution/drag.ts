@@ -196,7 +196,11 @@ async function compareOutcome(
   const remark = say`The page has left ${held.phrase} as it was before the drag.`;
   const repeat = await compare(longestOutcomeMs);
   if (repeat === 'done') return remark;
-  if (repeat === 'back') throw impossible('drag', held.phrase, say`the page has put it back`);
+  if (repeat === 'back') {
+    const isTarget = recorded.changed === 'target';
+    const reason = isTarget ? say`the page takes nothing there` : say`the page has put it back`;
+    throw impossible('drag', held.phrase, reason);
+  }
   // When it was recorded nobody has looked for as long.
   if (!run.session.browser.scriptRequests.areRunningSince(since)) return undefined;
   await awaitAnswers(run, since);

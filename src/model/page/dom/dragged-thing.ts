@@ -4,6 +4,9 @@ import { insertedSelector } from './inserted-elements.ts';
 import { membersOf } from './members.ts';
 import { nextFrame } from './next-frame.ts';
 
+/** Pages that move things by themselves may wait for a timer first. */
+const framesToSetOut = 4;
+
 /** Less may come from rounding. */
 const smallestMovePixels = 4;
 
@@ -164,20 +167,26 @@ export class DraggedThing {
     this.way = this.standing.wayTo(target);
   }
 
+  /** It may be on its way back. */
+  private get isAway(): boolean {
+    return this.hasFollowed && this.standing.hasLeftPlace();
+  }
+
   private get changed(): DragOutcome['changed'] | undefined {
-    const { standing, target, hasFollowed } = this;
-    const stays = hasFollowed && standing.hasLeftPlace();
-    if (stays || standing.saysOther() || standing.isElsewhere()) return 'dragged';
+    const { standing, target, isAway } = this;
+    if (isAway || standing.saysOther() || standing.isElsewhere()) return 'dragged';
     return target?.saysOther() ? 'target' : undefined;
   }
 
   /** Once nothing of it moves any more. Nothing where all is as it was, or does not come to rest. */
   async outcome(longestMs: number): Promise<DragOutcome | undefined> {
     let before: string | undefined;
+    let frames = 0;
     for (const until = performance.now() + longestMs; performance.now() < until; await nextFrame()) {
-      const { changed, standing, way } = this;
+      const { changed, standing, way, isAway } = this;
       const now = [changed, ...standing.placeNow().map(Math.round)].join();
-      if (now === before && !standing.isMoving()) return changed && { changed, way };
+      frames = now === before && !standing.isMoving() ? frames + 1 : 0;
+      if (frames >= (isAway ? framesToSetOut : 1)) return changed && { changed, way };
       before = now;
     }
     return undefined;
