@@ -11,7 +11,7 @@ export interface PartialSave {
   unanswered: UnansweredWrites;
   /** Somebody else has saved meanwhile: the next attempt puts this version in the place of theirs. */
   overwrites?: true;
-  /** They have changed a flow that was changed here, too. */
+  /** Others have changed a flow that was changed here, too. */
   hasSharedChange?: true;
   /** Somebody else has deleted the test or a flow of it: the next attempt brings that back. */
   restores?: true;

@@ -2,7 +2,7 @@ import { elementAround, membersOf } from '../../model/page/dom/index.ts';
 
 type Root = Document | ShadowRoot;
 
-/** Also in its shadow root, as a component does. */
+/** Whether it is around the other one: a component holds its own parts, too. */
 export function holds(element: Element, inside: Element): boolean {
   let at: Element | null = inside;
   while (at && at !== element) at = elementAround(at);

@@ -8,7 +8,7 @@ const places = /(?:^|[\s;])(?:top|left|right|bottom|inset|transform|translate)\s
 /** What comes up with an animation moves a little, too. */
 const nearestMovePixels = 8;
 const farthestBesidePixels = 24;
-/** In heights of what is pressed: menus have more than one line. */
+/** A handle is no higher than so many of its buttons: menus have more than one line. */
 const largestHandle = 2;
 const floating = ['absolute', 'fixed'];
 const entries = 'tr, li, [role=row], [role=listitem], [role=option]';
@@ -36,10 +36,10 @@ export class FloatingHandles {
   /** What the pointer was on when the page last laid the element somewhere, in the order of these times. */
   private readonly chosen = new WeakMap<Element, Choice>();
   private readonly shared = new WeakSet<Element>();
-  /** Where a class has last laid them. */
+  /** Where a class has last laid floating elements. */
   private readonly boxes = new WeakMap<Element, DOMRect>();
   private count = 0;
-  /** Since somebody last pressed something. */
+  /** What the pointer has come to since somebody last pressed something. */
   private passed = new Set<Element>();
   /** What the page does now is its answer to that. */
   private isPressing = false;

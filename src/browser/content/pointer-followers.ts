@@ -35,7 +35,7 @@ export function noteMove(event: PointerEvent): void {
   lastMove = [event.clientX, event.clientY];
 }
 
-/** With all that it lies in. */
+/** Remembers where an element is, with all that it lies in. */
 function see(hit: Element): void {
   for (let at: Element | null = hit; at && at !== document.body; at = parentElementOf(at)) {
     const [box, known] = [boxOf(at), sightings.get(at)];

@@ -24,7 +24,7 @@ const drawingMs = 250;
 
 /** Handles and toolbars that serve many entries come to the one under the pointer a moment later. */
 const followingMs = 300;
-/** So long menus wait for a pointer that may only pass. */
+/** Menus wait so long for a pointer that may only pass. */
 const stayingMs = 250;
 
 /**
@@ -106,7 +106,7 @@ async function goWhereItOpens(
   }
 }
 
-/** It may lie in the same ones as the element, or in fewer. */
+/** The components around an opener: those around what it opens, or fewer. */
 function componentsOf({ shadow_path }: ElementSelector, known: readonly ElementSelector[] = []) {
   const paths = shadow_path?.split(' in ').reverse();
   const shadowParents = paths?.map(xpath => known.find(host => host.xpath === xpath) ?? { xpath });

@@ -8,11 +8,12 @@ import {
   getIconFromElement,
   isDisplayed,
   parentElementOf,
+  shownIn,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { boxesOf } from './boxes.ts';
 import type { Point } from './contract.ts';
-import { parentOf, pointsInView } from './points.ts';
+import { pointsInView } from './points.ts';
 
 /** Rows, cards and entries of menus show more of themselves under the pointer; what is larger is the page itself. */
 const largestShare = 0.5;
@@ -25,7 +26,7 @@ function elementInPlace({ xpath, shadow_path, text, tag_name }: ElementSelector)
   return text && lettersOf(element.textContent ?? '') !== lettersOf(text) ? undefined : element;
 }
 
-/** Where it does not show, nothing tells which of its words stand apart. */
+/** The letters of a text alone: where an element does not show, nothing tells which of its words stand apart. */
 const lettersOf = (text: string): string => normalizeWholeText(text).replaceAll(' ', '');
 
 /** `hosts`: the paths of the components around it, from the innermost outwards. */
@@ -33,13 +34,6 @@ function findInComponents(hosts: string): (xpath: string) => Element | undefined
   let root: ParentNode | null | undefined = document;
   for (const path of hosts.split(' in ').reverse()) root = root && elementAtOwnPath(path, root)?.shadowRoot;
   return xpath => (root ? elementAtOwnPath(xpath, root) : undefined);
-}
-
-/** Also out of a component, and from what it shows in its slots. */
-function elementAround(element: Element): Element | null {
-  let at = parentOf(element);
-  while (at && !(at instanceof Element)) at = parentOf(at);
-  return at;
 }
 
 /** Many menus wait outside of the page until the pointer comes, and some signs have no size until then. */
@@ -58,7 +52,7 @@ function canBeSeen(element: Element): boolean {
   return boxes.some(({ right, bottom }) => (right + left > 0 || !isLeftOut) && bottom + top > 0);
 }
 
-/** What it lies in has no room, as a place that opens under the pointer. */
+/** Whether a box around it has no room, as a place that opens under the pointer. */
 function isCutOff(element: Element): boolean {
   for (let at: Element | null = element; at && at !== document.body; at = parentElementOf(at)) {
     const { overflow, position } = getComputedStyle(at);
@@ -99,8 +93,8 @@ function findElement(selector: ElementSelector): Element | undefined {
 export function placeToShow(selector: ElementSelector): Point | undefined {
   const element = selector.visible === 'true' ? findElement(selector) : undefined;
   if (!element || canBeSeen(element)) return undefined;
-  let owner = elementAround(element);
-  while (owner && !canBeSeen(owner)) owner = elementAround(owner);
+  let owner = shownIn(element);
+  while (owner && !canBeSeen(owner)) owner = shownIn(owner);
   if (!owner || owner === document.body || owner.clientHeight > innerHeight * largestShare) return undefined;
   owner.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
   return pointsInView(owner)[0];

@@ -36,7 +36,7 @@ const isOfSameDrawing = (one: Element, other: Element): boolean =>
  */
 export class PressGuard {
   private element: Element | undefined;
-  /** Of the last press, also once nobody watches it any more. */
+  /** The element of the last press, also once nobody watches it any more. */
   pressed: Element | undefined;
   private missed: Phrase | undefined;
   private pressedAt: Point | undefined;

@@ -16,7 +16,7 @@ export interface TestParts {
   test: Partial<Test>;
   /** What the session knows of the stored test: others may have made something else of it since. */
   known?: Partial<Test> | undefined;
-  /** Also where the user has not changed it. */
+  /** The list of flows is written, also where the user has not changed it. */
   sendsFlowList?: boolean;
   flows: readonly { id?: string; invariant_id?: string; reusable?: boolean }[];
   /** By flow position, as the configuration. */

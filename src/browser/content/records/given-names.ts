@@ -39,7 +39,7 @@ export function toldName(element: Element): string | undefined {
   return firstOf([labelsOf(element).join(' '), ...told]);
 }
 
-/** The same, or what only its drawing or a wider window says. */
+/** What the page calls it, or what only its drawing or a wider window says. */
 export const givenName = (element: Element): string | undefined =>
   toldName(element) ??
   firstOf([membersOf(element).querySelector('title')?.textContent, membersOf(element).textContent]);

@@ -2,11 +2,11 @@ import { elementsAtPoint, membersOf, parentElementOf } from '../../../model/page
 import { hasWords, shortName, wordsIn } from './given-names.ts';
 
 const mostBoxes = 3;
-/** Of the size of the whole: how near the middle something is no edge of it. */
+/** Something nearer to the middle of the whole than that share of its size is no edge of it. */
 const middle = 0.25;
 /** Between a line and what stands before it there may be another one. */
 const besidePixels = 4;
-/** In its heights. */
+/** A line is at least so many times as wide as it is high. */
 const narrowestLine = 5;
 const smallestPage = 1 / 4;
 
@@ -30,7 +30,7 @@ export function edgeOf(handle: Element): SpokenEdge | undefined {
   return edgeAt(wholeOf(handle), x, y, cursor) ?? edgeAt(before, x, y, cursor);
 }
 
-/** The same where the handle comes to the pointer, whatever that is over. */
+/** The edge that somebody pulls where the handle comes to the pointer, whatever that is over. */
 export function edgeUnderPointer(event: MouseEvent): SpokenEdge | undefined {
   const [handle] = event.composedPath();
   const cursor = handle instanceof Element ? getComputedStyle(handle).cursor : '';

@@ -1,17 +1,20 @@
 import { getTagNameFromElement, parentElementOf } from './element-kinds.ts';
 import { membersOf } from './members.ts';
 
-/** Also out of a component. */
+/** The element around it; around a component's own parts, that is the component. */
 export function elementAround(element: Element): Element | null {
   const root = membersOf(element).getRootNode();
   return parentElementOf(element) ?? (root instanceof ShadowRoot ? root.host : null);
 }
 
-/** How far all that shows the element is scrolled: what a component shows in a slot may lie in a list of its own. */
+/** The element in which people see it: what a component takes in shows in a slot between the component's own parts. */
+export const shownIn = (element: Element): Element | null =>
+  membersOf(element).assignedSlot ?? elementAround(element);
+
+/** How far all is scrolled that the element shows in. */
 export function scrolledAround(element: Element): { x: number; y: number } {
   const scrolled = { x: 0, y: 0 };
-  const boxAround = (each: Element) => membersOf(each).assignedSlot ?? elementAround(each);
-  for (let at = boxAround(element); at; at = boxAround(at)) {
+  for (let at = shownIn(element); at; at = shownIn(at)) {
     const { scrollLeft, scrollTop } = membersOf(at);
     scrolled.x += scrollLeft;
     scrolled.y += scrollTop;

@@ -5,7 +5,7 @@ import { leaveOut, membersOf } from './members.ts';
 export function readWithout<Read>(elements: readonly Element[], read: () => Read): Read {
   if (!elements.length) return read();
   const roots = new Set(elements.map(each => membersOf(each).getRootNode() as Document | ShadowRoot));
-  const scrolled = elements.flatMap(scrolledAround);
+  const scrolled = elements.flatMap(scrollersAround);
   const before = [...roots].map(root => ({ root, sheets: [...root.adoptedStyleSheets] }));
   for (const { root, sheets } of before) {
     const hiding = new CSSStyleSheet();
@@ -22,7 +22,7 @@ export function readWithout<Read>(elements: readonly Element[], read: () => Read
   }
 }
 
-function scrolledAround(element: Element): [element: Element, top: number][] {
+function scrollersAround(element: Element): [element: Element, top: number][] {
   const found: [Element, number][] = [];
   for (let at = parentElementOf(element); at; at = parentElementOf(at)) {
     const { scrollTop } = membersOf(at);

@@ -15,7 +15,7 @@ export function isDisplayed(element: Element): boolean {
   );
 }
 
-/** Also of what has no box of its own, as its content is laid out in the one around it. */
+/** Whether an element has room in the page. One without a box of its own has its content in the box around it. */
 export function isLaidOut(element: Element, options?: CheckVisibilityOptions): boolean {
   let at: Element | null = element;
   while (at && !membersOf(at).checkVisibility(options)) {

@@ -86,7 +86,7 @@ export class JourneyFlows {
     this.updateFlow(flow);
   }
 
-  /** The same for the steps that stand side by side, counted from the start of the test. */
+  /** Those that somebody else has given the test itself. `position`: of the steps that stand side by side, among such. */
   replaceOwnSteps(
     position: number,
     ...[flow, variables, snippets]: Parameters<JourneyFlows['replaceFlow']>
