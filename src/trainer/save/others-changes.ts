@@ -38,7 +38,9 @@ export const takeOthersChanges =
     const stored = await readFlows(saved, branchName);
     if (!isSessionOpen()) return undefined;
     const state = getState();
-    const { changed, missing } = stored ? compare(state, stored, branchName) : { changed: [], missing: [] };
+    const { changed, missing } = stored
+      ? compare(state, saved, stored, branchName)
+      : { changed: [], missing: [] };
     const names = namesOf(getPresentRecordingState(state), before, saved);
     if (!changed.length && !missing.length && !Object.keys(names).length) return undefined;
 
@@ -85,7 +87,7 @@ async function readFlows({ id }: Test, branchName: string): Promise<Flow[] | und
 }
 
 /** Of the flows that the user has not changed since the save. */
-function compare(state: RootState, stored: Flow[], branchName: string) {
+function compare(state: RootState, saved: Test, stored: Flow[], branchName: string) {
   const known = new Map<string, Flow>();
   const workspaceId = getTrainingSessionState(state).organizationId ?? '';
   for (const flow of getFlowsOfTest(state)) {
@@ -101,7 +103,11 @@ function compare(state: RootState, stored: Flow[], branchName: string) {
     return own && own.version !== version;
   });
   const ids = new Set(stored.map(({ invariant_id }) => invariant_id));
-  return { changed, missing: [...known.values()].filter(({ invariant_id }) => !ids.has(invariant_id)) };
+  // What the user has put into the list since the save began is in no stored test yet.
+  const isSaved = ({ id, invariant_id }: Flow) =>
+    saved.flows?.some(flow => flow === id || flow === invariant_id) ?? false;
+  const missing = [...known.values()].filter(flow => !ids.has(flow.invariant_id) && isSaved(flow));
+  return { changed, missing };
 }
 
 /** What the service says of the test, unless the user has said something else since the save began. */

@@ -76,6 +76,17 @@ test('who saves over the version of somebody else changes nothing that they have
   }
 });
 
+test('a flow that the user puts into the list while a save runs was deleted by nobody', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  record('a');
+  const saving = save();
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  await saving;
+  expect([await stored(), response(), isUnsaved()]).toEqual([['a'], {}, true]);
+  await save();
+  expect([await stored(), response()]).toEqual([['a', 'login'], {}]);
+});
+
 test('where somebody else has changed the test itself, no flow is written either', async () => {
   record('mine');
   await save();
