@@ -17,8 +17,8 @@ const drawn = 'img, svg, canvas, video, input, textarea, select, button';
 export class PageBefore {
   private readonly added = new Set<Node>();
   private readonly moved = new WeakSet<Node>();
-  /** What was there and has been taken out, by what it was in. */
-  private readonly gone = new Map<Node, Node[]>();
+  /** How many of each kind were there and have been taken out, by what they were in. */
+  private readonly gone = new Map<Node, Map<string, number>>();
   /** Of those that have other ones now. */
   private readonly classes = new Map<Node, string>();
   /** Of those that have another one now. */
@@ -88,12 +88,15 @@ export class PageBefore {
 
   /** Pages draw anew what stays as it is. */
   private takesPlace(added: Node, parent: Node): boolean {
-    const gone = this.gone.get(parent) ?? [];
-    const at = gone.findIndex(
-      ({ nodeName, textContent }) => nodeName === added.nodeName && textContent === added.textContent,
-    );
-    if (at >= 0) gone.splice(at, 1);
-    return at >= 0;
+    const gone = this.gone.get(parent);
+    const left = gone?.get(kindOf(added)) ?? 0;
+    if (left) gone!.set(kindOf(added), left - 1);
+    return left > 0;
+  }
+
+  private noteGone(node: Node, parent: Node): void {
+    const gone = this.gone.get(parent) ?? new Map<string, number>();
+    this.gone.set(parent, gone.set(kindOf(node), (gone.get(kindOf(node)) ?? 0) + 1));
   }
 
   /** Whoever moves an element takes it out first. */
@@ -104,7 +107,7 @@ export class PageBefore {
       for (const node of removedNodes) {
         if (this.added.has(node)) continue;
         this.moved.add(node);
-        this.gone.set(target, [...(this.gone.get(target) ?? []), node]);
+        this.noteGone(node, target);
       }
       for (const node of addedNodes) {
         if (this.moved.has(node)) continue;
@@ -114,6 +117,9 @@ export class PageBefore {
     }
   }
 }
+
+/** Alike are those that say the same. */
+const kindOf = (node: Node): string => `${membersOf(node).nodeName} ${membersOf(node).textContent}`;
 
 const isEmpty = (element: Element): boolean =>
   !membersOf(element).textContent?.trim() &&
