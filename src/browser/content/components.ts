@@ -5,8 +5,13 @@ type Root = Document | ShadowRoot;
 /** Whether it is around the other one: a component holds its own parts, too. */
 export function holds(element: Element, inside: Element): boolean {
   let at: Element | null = inside;
-  while (at && at !== element) at = elementAround(at);
+  while (at && !membersOf(element).contains(at)) at = hostOf(at);
   return at !== null;
+}
+
+function hostOf(part: Element): Element | null {
+  const root = membersOf(part).getRootNode();
+  return root instanceof ShadowRoot ? root.host : null;
 }
 
 /** The page, and the components that the element lies in. */
