@@ -139,14 +139,17 @@ test('What the user has described is absent as soon as nothing fits, however lon
 });
 
 test('What nobody sees is not there, and a message with other words is told as changed', async () => {
-  await stage.value('heading.insertAdjacentHTML("afterend", `<p id="told">Order saved</p>`)');
+  await stage.value(
+    'heading.insertAdjacentHTML("afterend", `<div id="fold"><p id="told">Order saved</p></div>`)',
+  );
   const present = await stage.record('«#told».evaluate_presence("present").assert()');
   const absent = await stage.record('«#told».evaluate_presence("not_present").assert()');
-  for (const style of ['told.style.visibility = "hidden"', 'document.body.style.opacity = 0']) {
+  const folded = 'fold.style = "height: 0; overflow: hidden"';
+  for (const style of ['told.style.visibility = "hidden"', 'document.body.style.opacity = 0', folded]) {
     await stage.value(style);
     expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
     expect((await stage.executor.executeSingleStep(absent)).status).toBe('Passed');
-    await stage.value('told.style = document.body.style = ""');
+    await stage.value('told.style = fold.style = document.body.style = ""');
   }
   await stage.value('told.textContent = "Order failed"');
   expect(await stage.executor.executeSingleStep(present)).toMatchObject({

@@ -37,9 +37,21 @@ function belongsToOthers(element: Element, name: string): boolean {
   return true;
 }
 
-/** Unlike what the recorder notes, also by what is around the element: messages fade out with their box. */
+/** Unlike what the recorder notes, also by what is around the element: messages fade out or fold up with their box. */
 const isSeen = (element: Element): boolean =>
-  element.checkVisibility?.({ opacityProperty: true, visibilityProperty: true }) ?? true;
+  (element.checkVisibility?.({ opacityProperty: true, visibilityProperty: true }) ?? true) &&
+  !isFoldedUp(element);
+
+/** What is laid out by itself may stand outside of the box. */
+function isFoldedUp(element: Element): boolean {
+  const { position } = getComputedStyle(element);
+  const box = element.parentElement;
+  if (!box || box === document.body || /absolute|fixed/.test(position)) return false;
+  const { display, overflow } = getComputedStyle(box);
+  const { width, height } = box.getBoundingClientRect();
+  const hasBox = !/^(?:inline|contents)$/.test(display);
+  return (hasBox && !/visible/.test(overflow) && width * height === 0) || isFoldedUp(box);
+}
 
 const answer = (value: string | undefined, verbatim = false): ReadAnswer =>
   value === undefined ? {} : { value: verbatim ? value : normalizeText(value, false) };
