@@ -50,6 +50,33 @@ describe('Who stood beside an element is not taken for it when that alone is hid
   });
 });
 
+describe('What a new release has dropped is nobody else there:', () => {
+  const list = (look: string, rows: Record<string, string>) =>
+    `<table>${Object.entries(rows)
+      .map(([name, button], at) => `<tr class="${at ? look : `${look} first`}"><td>${name}<td>${button}</tr>`)
+      .join('')}</table>`;
+  const menu = (settings = '') =>
+    `<nav><a href="/data">Data</a>${settings}<a href="/logs">Logs</a></nav><p>See <a href="/help">help</a></p>`;
+  const pages: [taken: string, before: string, now: string][] = [
+    [
+      'the button of the next row, of which the first is marked',
+      list('', { Ann: '<button it>Edit</button>', Bob: '<button>Edit</button>' }),
+      list('row', { Ann: '', Bob: '<button class="small">Edit</button>' }),
+    ],
+    [
+      'another link to the same page, where its neighbours stand together now',
+      menu('<a href="/settings" it>Settings</a>'),
+      `${menu()}<a href="/settings">defaults</a>`,
+    ],
+  ];
+
+  test.each(pages)('%s', async (_taken, before, now) => {
+    const descriptor = record(show(before));
+    document.body.innerHTML = now;
+    expect((await replay(descriptor)).foundElement).toBeUndefined();
+  });
+});
+
 test('The title of a column is not the box that holds its filter, too, by now', async () => {
   const title = (it = '') => `<div class="title" ${it}>Name</div>`;
   const descriptor = record(show(`<div>${title('it')}</div><a>More</a>`));

@@ -1,8 +1,8 @@
 import { getInputLabelFromElement, maybeGetRootNode, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { toShort } from './bystanders.ts';
-import { controls } from './parts.ts';
-import type { Root } from './relatives.ts';
+import { controls, partOf } from './parts.ts';
+import { isNamesake, type Relative, type Root } from './relatives.ts';
 import { once } from './row-lists.ts';
 import { fields } from './row-texts.ts';
 import { areNested } from './surroundings.ts';
@@ -10,6 +10,8 @@ import { splitWords } from './words.ts';
 
 /** On each side. */
 const mostBeside = 8;
+/** So many on each side tell where it stood. */
+const mostInGap = 2;
 const longestName = 60;
 /** To read what each of more is called takes long. */
 const mostInLine = 2000;
@@ -62,6 +64,33 @@ export function createLineComparison(
   };
 }
 
+/** Whether it has left a gap: what stood next to it on each side stands together now, and not around the found one. */
+export function hasLeftGap(recorded: ElementSelector, root: Root, found: Relative): boolean {
+  const { stood_between = '' } = recorded;
+  // Text stands in no line.
+  const line = stood_between && partOf(recorded) !== 'shown' ? readLine(root) : [];
+  const marks = line.map(markOf);
+  const name = isNamesake(found) ? markOf(found.element) : undefined;
+  const [before, after] = stood_between.split('/').map(side => {
+    const left = side.split(' ').filter(mark => [nameless, endOfPage, ...marks].includes(mark));
+    const telling = [...left.keys()].filter(place => ![nameless, name].includes(left[place]!));
+    return left.slice(0, (telling[mostInGap - 1] ?? telling.at(-1) ?? -1) + 1);
+  });
+  if (!before?.length || !after?.length) return false;
+  const all = [endOfPage, ...marks, endOfPage];
+  const isAround = ([end, start]: Gap) =>
+    before.every((mark, at) => mark === all[end - at]) &&
+    after.every((mark, at) => mark === all[start + 1 + at]);
+  const place = placeIn(line, found.element);
+  // Of several side by side, each of them may have left it.
+  const isBesideFound = (gap: number) =>
+    marks.slice(Math.min(gap, place[0]), Math.max(gap, place[1])).every(mark => mark === name);
+  return !isAround(place) && [...all.keys()].some(gap => isAround([gap, gap]) && !isBesideFound(gap));
+}
+
+/** Where the part of the line before an element ends, and where the one after it starts. */
+type Gap = [end: number, start: number];
+
 /** In the order of the page. What only holds others is none of them, nor what nobody is meant to reach. Empty where they are too many. */
 export function readLine(root: Root): Element[] {
   const all = Array.from(membersOf(root).querySelectorAll(`:is(${controls}):not([aria-hidden=true])`));
@@ -72,18 +101,24 @@ export function readLine(root: Root): Element[] {
   );
 }
 
+function placeIn(line: readonly Element[], element: Element): Gap {
+  const at = line.indexOf(element);
+  if (at >= 0) return [at, at + 1];
+  const isBefore = (each: Element) =>
+    (membersOf(element).compareDocumentPosition(each) & Node.DOCUMENT_POSITION_PRECEDING) !== 0;
+  const end = line.findLastIndex(each => !areNested(each, element) && isBefore(each)) + 1;
+  const start = line.findIndex((each, place) => place >= end && !areNested(each, element));
+  return [end, start < 0 ? line.length : start];
+}
+
 function besideIn(
   line: readonly Element[],
   element: Element,
   read: (element: Element) => string,
 ): [string[], string[]] {
-  const at = line.indexOf(element);
-  const isBefore = (each: Element) =>
-    (membersOf(element).compareDocumentPosition(each) & Node.DOCUMENT_POSITION_PRECEDING) !== 0;
-  const end = at < 0 ? line.findLastIndex(each => !areNested(each, element) && isBefore(each)) + 1 : at;
-  const start = at < 0 ? line.findIndex((each, place) => place >= end && !areNested(each, element)) : at + 1;
+  const [end, start] = placeIn(line, element);
   const before = line.slice(Math.max(0, end - mostBeside), end).reverse();
-  const after = start < 0 ? [] : line.slice(start, start + mostBeside);
+  const after = line.slice(start, start + mostBeside);
   return [toMarks(before), toMarks(after)];
 
   function toMarks(side: Element[]): string[] {

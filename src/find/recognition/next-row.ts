@@ -1,4 +1,5 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { isState } from './marks.ts';
 import { cells, hasWords } from './row-texts.ts';
 
 /** A row that has lost such an element still says whose it was, and the next one speaks for itself. */
@@ -19,9 +20,9 @@ function boxesAround(element: Element): Element[] {
   return boxes;
 }
 
-/** One may be marked, or be called after what it is about. */
+/** One may be the first, be marked, or be called after what it is about. */
 function areMates(row: Element, other: Element): boolean {
-  const [its, own] = [row, other].map(each => [...membersOf(each).classList]);
+  const [its, own] = [row, other].map(each => [...membersOf(each).classList].filter(name => !isState(name)));
   const shared = own!.filter(name => its!.includes(name)).length;
   return (
     isMadeLike(row, other) || 2 * shared > Math.max(own!.length, its!.length) || areDaysOfWeek(row, other)

@@ -6,7 +6,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn } from './areas.ts';
-import { isBetween, standsElsewhere, wasBeside } from './between.ts';
+import { hasLeftGap, isBetween, standsElsewhere, wasBeside } from './between.ts';
 import { findOnlyNamesake } from './by-name.ts';
 import { findByPlace } from './by-place.ts';
 import { isBystander, looksAsBefore, sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
@@ -56,6 +56,8 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
     if (!called) return findRenamed(search, root);
     return wasThereBeside(recorded, called) ? undefined : called;
   }
+  const isOnlyNamesake = search.then.count === 1 && isNamesake(found);
+  if (!isOnlyNamesake && hasLeftGap(recorded, root, found)) return undefined;
   if (isSomebodyElse(search, found)) return undefined;
   return search.others.has(found) || isOtherByNewName(recorded, found) ? undefined : found.element;
 }

@@ -5,6 +5,7 @@ import { isDate, isDay } from './dates.ts';
 import { createRowSearch } from './find-row.ts';
 import { isName } from './listed-names.ts';
 import { createNeighbourReader } from './neighbours.ts';
+import { isInNextRow } from './next-row.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { isRecordNumber } from './row-names.ts';
 import { notSaid, phrasesOf } from './row-texts.ts';
@@ -35,10 +36,10 @@ export function createTraitReader(): (element: Element) => Trait[] {
     // What can be done in each row is told from names by the others.
     const leftOut = row && isListed(row) && !rowsBeside(row).some(hidesButton) ? undefined : notSaid;
     const inRow = row ? sayingsOf(row, leftOut) : [];
-    const mates = row && inRow.some(({ isName }) => isName) ? rowsBeside(row).filter(isMadeLike(row)) : [];
+    const isNamed = inRow.some(({ isName }) => isName);
     const isOfOther = ({ part }: Saying) =>
       isHeadingOfMore(part?.closest(row ? headings : 'h1'), element) ||
-      mates.some(mate => part && membersOf(mate).contains(part));
+      Boolean(isNamed && part && isInNextRow(part, element));
     const beside = readBeside(element).filter(saying => !isOfOther(saying));
     const traits = toTraits(
       [...readOwn(element), ...inRow, ...beside],
