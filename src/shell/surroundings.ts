@@ -124,6 +124,8 @@ export interface ApiTestEditor {
   editApiTest(message: EditApiTestMessage): Promise<void>;
   /** Goes on with what a window has left unsaved. */
   takeUpApiTest(id: string, content: unknown): Promise<void>;
+  /** Whether somebody works at it in a window: nothing of it has been left. */
+  isOpen(id: string): boolean;
   closeAllApiTestWindows(): void;
   /** Each window may ask about its unsaved work; false when somebody keeps one open. */
   askToCloseApiTestWindows(): Promise<boolean>;

@@ -116,9 +116,11 @@ test('what a window leaves unsaved is taken up by another one, without the passw
     return found;
   });
   expect(work).toMatchObject({ kind: 'api-test', name: 'Orders 2' });
+  expect(editors.isOpen(work!.id)).toBe(false);
   expect(JSON.stringify(work)).not.toContain('s3cret');
 
   await editors.takeUpApiTest(work!.id, work!.content);
+  expect(editors.isOpen(work!.id)).toBe(true);
   const { page } = await startPage();
   expect(page.config).toMatchObject({ branchName: 'other', unsaved });
   await page.handleClose();

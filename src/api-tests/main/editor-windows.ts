@@ -41,6 +41,8 @@ const titleOf = (name: string | null | undefined): string =>
 export class ApiTestEditorWindows implements ApiTestEditor {
   /** By test and branch; new tests have none yet. */
   private readonly open = new Map<Window, string | undefined>();
+  /** The unsaved work of the open windows, by its ids. */
+  private readonly atWork = new Set<string>();
   /** Told when somebody thinks better of closing the window. */
   private readonly keptOpen = new WeakMap<Window, () => void>();
 
@@ -55,6 +57,10 @@ export class ApiTestEditorWindows implements ApiTestEditor {
     const credentials =
       credentialsId && (await api.credentials.getCredentials(credentialsId).catch(() => {}));
     await this.edit({ ...message, ...(credentials && { credentials }) }, id);
+  }
+
+  isOpen(id: string): boolean {
+    return this.atWork.has(id);
   }
 
   private async edit(message: KeptMessage, channelId: string): Promise<void> {
@@ -79,12 +85,14 @@ export class ApiTestEditorWindows implements ApiTestEditor {
       ...(testId && { testInvariantId: testId }),
     });
     this.open.set(window, edited || undefined);
+    this.atWork.add(channelId);
     saveDownloadsOf(window.page.session);
     const page = { ...config, workspaceId };
     const stop = this.answer(window, channelId, page);
     const stopKeeping = keepUnsaved(channelId, message, page);
     window.on('closed', () => {
       this.open.delete(window);
+      this.atWork.delete(channelId);
       stop();
       stopKeeping();
     });

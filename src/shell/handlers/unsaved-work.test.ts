@@ -15,19 +15,23 @@ test('who is offered several tests answers for all of them before the first wind
       isTrainingWindowActive: () => false,
       createBrowserTest: open('trainer'),
     } as unknown as TestBrowserSessions,
-    apiTestEditor: { takeUpApiTest: open('API test') } as unknown as ApiTestEditor,
+    apiTestEditor: {
+      takeUpApiTest: open('API test'),
+      isOpen: (id: string) => id === 'open',
+    } as unknown as ApiTestEditor,
   });
   desktop.paths.userData = mkdtempSync(join(tmpdir(), 'offer-'));
   desktop.choose = ({ buttons }) => {
     done.push('question');
     return buttons.length - 1;
   };
-  for (const [id, kind] of Object.entries({ one: 'training', two: 'api-test', three: 'training' } as const)) {
+  const kinds = { one: 'training', two: 'api-test', three: 'training', open: 'api-test' } as const;
+  for (const [id, kind] of Object.entries(kinds)) {
     keepUnsavedWork(id, () => ({ kind, person: '', name: id, content: { payload: {}, sessionType: 'new' } }));
     await unsavedWorkIsKept(id);
   }
   await offerUnsavedWork();
-  // There is one trainer: the other training waits for the next start.
+  // There is one trainer: the other training waits for the next start. What is open waits for nobody.
   expect(done).toEqual(['question', 'question', 'API test', 'trainer']);
   rmSync(desktop.paths.userData, { recursive: true });
 });

@@ -19,6 +19,8 @@ export async function offerUnsavedWork(): Promise<void> {
   for (const work of await readUnsavedWork(currentPerson())) {
     const { id, kind, name } = work;
     if (kind === 'training' && isTrainerTaken()) continue;
+    // Who has thought better of logging out still has its window.
+    if (apiTestEditor?.isOpen(id)) continue;
     const answer = await showQuestion(getMainWindow(), {
       message: translate(name ? 'common:unsaved.title' : 'common:unsaved.unnamed', { name }),
       detail: translate('common:unsaved.detail'),
