@@ -44,6 +44,16 @@ test('a flow is the same after it was saved and opened again, and its script lin
   expect(again.api_steps!.item).toEqual([{ ...item, protocolProfileBehavior }]);
 });
 
+test('the address that is shown is the one that is sent, also while it is being typed', () => {
+  const url = { ...parseUrl('https://a.example/keys'), raw: 'https://b.example/keys' };
+  const flow = prepareFlowForEditing({ api_steps: { item: [{ request: { url } }] } } as ApiFlow);
+  const { request } = flow.api_steps!.item![0]!;
+  expect(request!.url!.raw).toBe('https://a.example/keys');
+  request!.url!.raw += '/1';
+  const [saved] = prepareApiFlowForSave(flow).api_steps!.item as PostmanItem[];
+  expect(saved!.request!.url).toEqual(parseUrl('https://a.example/keys/1'));
+});
+
 test.each<[string, object]>([
   ['a kind of log-in without a form', { type: 'digest', digest: [{ key: 'username', value: 'u' }] }],
   [

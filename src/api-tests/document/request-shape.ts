@@ -7,7 +7,7 @@ import type {
   PostmanRequest,
   PostmanUrl,
 } from './types.ts';
-import { parseUrl, urlText } from './url.ts';
+import { parseUrl, rawAfterQueryChange, urlText } from './url.ts';
 
 /** The format allows short forms of a request's parts; the forms edit the long ones. Changes the item. */
 export function tidyRequest(item: PostmanItem): void {
@@ -30,6 +30,8 @@ function tidyUrl(url: PostmanUrl | string | null | undefined): PostmanUrl {
   const tidied = url.host?.length || url.path?.length ? url : { ...parseUrl(url.raw ?? ''), ...url };
   tidied.raw ??= urlText({ ...tidied, variable: [] });
   if (tidied.query) tidied.query = tidyRows(tidied.query);
+  // Only the parts are sent: a text that says something else would show another address.
+  tidied.raw = rawAfterQueryChange(tidied);
   return tidied;
 }
 

@@ -28,6 +28,7 @@ import type {
   PostmanItem,
   VornAuth,
 } from './types.ts';
+import { urlAfterTyping } from './url.ts';
 import { INHERIT_AUTH_FROM_PARENT_VALUE, NO_AUTH, PREREQUEST_LISTEN, TEST_LISTEN } from './vocabulary.ts';
 
 /** What the service and other programs read: the editor's own fields turned into what the format has for them. */
@@ -90,6 +91,9 @@ export function formApiConfigurationToApiConfiguration(
 function processPostmanItem(item: PostmanItem): PostmanItem {
   const { eventValue } = findFirstMatchingEvent(item.event, TEST_LISTEN);
   if (eventValue) writeChecks(eventValue);
+  // Whoever has not left the field yet has changed the text alone.
+  const { url } = item.request ?? {};
+  if (url?.raw) item.request!.url = urlAfterTyping(url, url.raw);
   // With a blank that was pasted along no request is sent.
   for (const row of item.request?.header ?? []) if (row.key) row.key = row.key.trim();
   if (item.vornTemporaryStorage) {
