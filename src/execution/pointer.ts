@@ -29,11 +29,11 @@ export async function press(run: StepRun, target: Target, doing: string, how: Pr
   for (let attempt = 1; ; attempt++) {
     const { place, button } = how;
     const ready = { ...(place && { place }), keepsMenuClosed: button === 'right' };
-    const { point, box, opens, isDrawn } = await reach(run, target, 'press', doing, ready);
+    const { point, box, takesTime, isDrawn } = await reach(run, target, 'press', doing, ready);
     target.find.rectangle = box;
     await letFinish(run, target, point, isDrawn);
     run.beginToAct();
-    await withHeldKeys(target.frame.page(), how, () => pressAt(run, target, point, how, opens));
+    await withHeldKeys(target.frame.page(), how, () => pressAt(run, target, point, how, takesTime));
     run.session.pressed = { point, at: performance.now() };
     const { missed, isUnfelt } = await answerOf(run, target);
     // To press once more could press twice: some pages keep what they feel to themselves.
@@ -69,11 +69,11 @@ async function pressAt(
   { frame }: Target,
   { x, y }: Point,
   { button = 'left', count = 1, hold, heldMs }: Press,
-  opens = false,
+  takesTime = false,
 ) {
   const { mouse } = frame.page();
   try {
-    const isQuick = !hold && !heldMs && !opens;
+    const isQuick = !hold && !heldMs && !takesTime;
     if (isQuick || count > 1) return await mouse.click(x, y, { button, count });
     await mouse.move(x, y);
     await mouse.down({ button });

@@ -128,6 +128,17 @@ test('A page that waits whether a click becomes a double one does what was click
   expect(await stage.value('count.remove(), log.slice(0, 3)')).toEqual(['1 on one', '1 on two', '2 on two']);
 });
 
+test('What a page takes over once the keyboard has left its field is there when the next press ends', async () => {
+  await stage.value(`(() => {
+    document.body.insertAdjacentHTML('afterbegin', '<p id="pay"><input id="sum"> <button id="add">Add</button></p>');
+    let taken = '';
+    sum.onblur = () => requestAnimationFrame(() => { taken = sum.value; });
+    add.onclick = () => say(taken);
+  })()`);
+  for (const step of ['«#sum».enter_text("650")', '«#add».click()']) await stage.step(step);
+  expect(await stage.value('pay.remove(), log')).toEqual(['650']);
+});
+
 test.each([
   ['with the mouse', 'false'],
   ['simulated', 'true'],

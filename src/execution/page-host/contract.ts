@@ -166,8 +166,8 @@ export type ReadyAnswer =
   | {
       point: Point;
       box: Box;
-      /** A press may bring something up beside it, or take it along. */
-      opens?: boolean;
+      /** The page may do something between the press and the release: open a list, take it along, or read the last field. */
+      takesTime?: boolean;
       /** The page itself tells what was pressed in it, and what was a double click. */
       isDrawn?: boolean;
     }

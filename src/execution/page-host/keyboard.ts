@@ -1,3 +1,5 @@
+import { isTextField } from '../../model/page/dom/index.ts';
+
 export const isFocused = (element: Element): boolean =>
   (element.getRootNode() as Document | ShadowRoot).activeElement === element;
 
@@ -6,10 +8,21 @@ export function focus(element: Element): void {
   if (!isFocused(element)) (element as HTMLElement).focus({ preventScroll: true });
 }
 
-/** What is no field may still read the keyboard: by itself, around a part of it, or through a field that nobody sees. */
-export function hasKeyboard(element: Element): boolean {
+function readerOfKeys(): Element | null {
   let active = document.activeElement;
   while (active?.shadowRoot?.activeElement) active = active.shadowRoot.activeElement;
+  return active;
+}
+
+/** Many pages take what a field holds only once the keyboard has left it. */
+export function takesKeyboardFromField(element: Element): boolean {
+  const active = readerOfKeys();
+  return active !== null && isTextField(active) && !element.contains(active) && !active.contains(element);
+}
+
+/** What is no field may still read the keyboard: by itself, around a part of it, or through a field that nobody sees. */
+export function hasKeyboard(element: Element): boolean {
+  const active = readerOfKeys();
   if (!active || active === document.body) return element.contains(document.body);
   for (let at: Node | null = active; at; at = at.parentNode ?? (at as ShadowRoot).host ?? null) {
     if (at === element) return true;

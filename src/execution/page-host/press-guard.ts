@@ -1,6 +1,7 @@
 import { nextFrame } from '../../model/page/dom/index.ts';
 import type { Phrase } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
+import { takesKeyboardFromField } from './keyboard.ts';
 import { comesWithPointer, elementAt, isMadeByPage, receivesEvents } from './points.ts';
 import { describe } from './readiness.ts';
 
@@ -44,6 +45,7 @@ export class PressGuard {
   private aim: Point | undefined;
   private isFelt = false;
   private isAtPlace = false;
+  private leavesField = false;
   /** What was under the pointer where it came from, and not here. */
   private left: readonly Element[] = [];
 
@@ -51,6 +53,7 @@ export class PressGuard {
   watch(element: Element, aim: Point, { keepsMenuClosed = false, isAtPlace = false } = {}): void {
     this.end();
     this.isAtPlace = isAtPlace;
+    this.leavesField = takesKeyboardFromField(element);
     this.aim = aim;
     this.isFelt = false;
     if (keepsMenuClosed) addEventListener('contextmenu', keepClosed);
@@ -69,7 +72,8 @@ export class PressGuard {
     if (!element || !pressedAt) return;
     const until = performance.now() + longestHoldMs;
     const isCovered = () => element.isConnected && !receivesEvents(element, elementAt(pressedAt));
-    for (let frames = isMadeByPage(element) ? framesOfPress : 0; frames > 0; frames--) await nextFrame();
+    const frames = isMadeByPage(element) || this.leavesField ? framesOfPress : 0;
+    for (let frame = 0; frame < frames; frame++) await nextFrame();
     while (isCovered() && performance.now() < until) await nextFrame();
   }
 

@@ -4,6 +4,7 @@ import { inEnglish, type Phrase, type PressPlace, say } from '../../model/page/i
 import { boxAround, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 import { fadingMs } from './fading.ts';
+import { takesKeyboardFromField } from './keyboard.ts';
 import {
   elementAt,
   freePoint,
@@ -79,7 +80,7 @@ function look(
     return {
       point: free,
       box,
-      ...((element.matches(openers) || isMadeByPage(element)) && { opens: true }),
+      ...(takesTime(element) && { takesTime: true }),
       ...(element.matches('canvas') && { isDrawn: true }),
     };
   if (ignoresPointer(element)) return { problem: 'disabled' };
@@ -96,6 +97,9 @@ export const describe = (element: Element): Phrase => {
   const phrase = selectorPhrase(elementToSelector(element));
   return inEnglish(phrase).startsWith('<') ? phrase : say`the ${phrase}`;
 };
+
+const takesTime = (element: Element): boolean =>
+  element.matches(openers) || isMadeByPage(element) || takesKeyboardFromField(element);
 
 const openers = 'input:not([type=checkbox], [type=radio]), [aria-haspopup], [aria-expanded], [role=combobox]';
 
