@@ -26,7 +26,8 @@ export function isKeyReader(element: Element): boolean {
   if ('editContext' in element && element.editContext) return true;
   const { width, height } = element.getBoundingClientRect();
   if (isOutsidePage(element)) return true;
-  if ((element as HTMLElement).isContentEditable) return !element.checkVisibility({ opacityProperty: true });
+  if ((element as HTMLElement).isContentEditable)
+    return !element.checkVisibility({ opacityProperty: true }) || isCutOff(element);
   // A field of one line may be narrow for as long as it is empty.
   if (element.localName === 'input') return !width || Math.max(width, height) < smallestFieldPixels;
   if (element.localName !== 'textarea') return false;
@@ -37,6 +38,14 @@ export function isKeyReader(element: Element): boolean {
   const hasNoRoom = Math.max(width, height) < smallestTextPixels;
   return isSmall || hasNoRoom || !element.checkVisibility({ opacityProperty: true });
 }
+
+/** An empty one of which nothing is cut off grows with what is written. */
+const isCutOff = (editor: Element): boolean =>
+  [editor, editor.parentElement].some(each => {
+    if (!each || getComputedStyle(each).overflowX === 'visible') return false;
+    const { width, height } = each.getBoundingClientRect();
+    return Math.min(width, height) < smallestFieldPixels;
+  });
 
 /** No scrolling brings it into view. */
 function isOutsidePage(element: Element): boolean {

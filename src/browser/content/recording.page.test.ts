@@ -56,9 +56,12 @@ test.each([
   ],
   ['is a point', '<input style="all: unset; position: fixed; width: 1px; height: 1px">', true],
   ['is narrow while it is empty', '<input style="width: 2px">', false],
+  ['grows with what is written', 'Tags <b contenteditable style="display: inline-block"></b>', false],
+  ['shows nothing of it', '<p><b contenteditable style="position: fixed; overflow: hidden"></b></p>', true],
+  ['is cut off by its box', '<p style="width: 1px; overflow: hidden"><b contenteditable>Tea</b></p>', true],
 ])('a field that %s', (_, html, isForKeys) => {
   show(html);
-  expect(isKeyReader(find('textarea, input'))).toBe(isForKeys);
+  expect(isKeyReader(find('textarea, input, b'))).toBe(isForKeys);
 });
 
 test('the editor of a spreadsheet that comes over the cell with the first letter reads the others as keys, too', () => {
@@ -108,6 +111,21 @@ test.each(['Enter', 'm'])('what the page takes with Ctrl+%s is one step, the sho
     { listener: 'keypress', keyInfoArray: [{ key, ctrlKey: true }] },
     { listener: 'input', inputValue: 'b' },
   ]);
+});
+
+test.each([
+  ['Tab', '<textarea></textarea>'],
+  ['Tab', '<select><option>One</select>'],
+  ['End', '<input onkeydown="event.preventDefault()">'],
+  [' ', '<input readonly>'],
+])('"%s" in %s writes nothing there, and is a step', async (key, html) => {
+  show(html);
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  find('body > *').focus();
+  await press(key);
+  await vi.waitFor(() => expect(sent).toMatchObject([{ listener: 'keypress', keyInfoArray: [{ key }] }]));
+  handlers.stop();
 });
 
 test('events that a page has made by itself, and lack what real ones have, are no fault of the recorder', () => {

@@ -3,6 +3,7 @@ import {
   createXpathFromPathArray,
   editorAround,
   isInput,
+  isPicker,
   isTextField,
 } from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
@@ -15,7 +16,11 @@ import { isForBrowser, isShortcut, type KeypressEventHandler } from './keypress-
 import { TextEntryHandler } from './text-entry-handler.ts';
 import { UnclearKey } from './unclear-key.ts';
 
-const movingKeys = /^(?:Arrow|End$|Home$|Page|Tab$)/;
+/** Of numbers and dates, an arrow changes the value. */
+const movesCaret = ({ key }: KeyboardEvent, field: Element): boolean =>
+  (isInput(field) ? /^(?:End$|Home$|Page)/ : /^(?:Arrow|End$|Home$|Page)/).test(key) &&
+  isTextField(field) &&
+  !isPicker(field);
 
 /** How long a page may take to show what it does with a key, such as to begin a line. */
 const answerMs = 60;
@@ -45,12 +50,12 @@ export class InputEventHandler extends TextEntryHandler {
     this.unclearKey.settle();
     const field = getEventPath(event)[0] as HTMLElement;
     const { key, ctrlKey, metaKey } = event;
-    const writes = this.keypressEventHandler.isHandledByInputEventHandler(field, key);
+    const writes = this.keypressEventHandler.isHandledByInputEventHandler(field, event);
     // With Enter it sends the text off as a rule, and the field is empty then.
     const isForField = isShortcut(event) && key !== 'Enter' && !field.isContentEditable;
     if (writes && isForField) this.handleShortcut(event, field);
     if (!writes || ctrlKey || metaKey) return;
-    if (movingKeys.test(key) && field.localName === 'textarea') {
+    if (movesCaret(event, field)) {
       this.handleMovingKey(event, field);
       return;
     }

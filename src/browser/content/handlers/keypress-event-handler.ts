@@ -151,7 +151,7 @@ export class KeypressEventHandler extends ContentEventHandler {
       return;
     }
     const shortcut = event.ctrlKey || event.metaKey ? event.key.toLowerCase() : undefined;
-    const isForField = this.isHandledByInputEventHandler(target, event.key) && !isForClipboard(event, target);
+    const isForField = this.isHandledByInputEventHandler(target, event) && !isForClipboard(event, target);
     if (shortcut === 'c' || shortcut === 'x') this.hasCopied = !isForField;
     if (!keyIsSupported(event.key) || isForField) return;
     const isLetter = [...event.key].length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
@@ -215,13 +215,18 @@ export class KeypressEventHandler extends ContentEventHandler {
   }
 
   /** What a key writes, deletes or chooses there is recorded as the field's new value. */
-  isHandledByInputEventHandler(element: Element, key: string): boolean {
+  isHandledByInputEventHandler(element: Element, { key, ctrlKey, metaKey }: KeyboardEvent): boolean {
     if (key === ESCAPE_KEY) return false;
-    if (isSelect(element) || (element as HTMLElement).isContentEditable) return true;
-    if (!isInput(element)) return isTextField(element) && !isKeyReader(element);
+    if ((element as HTMLElement).isContentEditable) return true;
+    // The page takes over what a field holds when somebody leaves it.
+    if (key === 'Tab') return false;
+    if (isSelect(element)) return true;
+    if (!isTextField(element) || isKeyReader(element)) return false;
+    // Lists open and choose there by key.
+    if ((element as HTMLInputElement).readOnly) return ctrlKey || metaKey;
+    if (!isInput(element)) return true;
     const changesValue = key.startsWith('Arrow') && (isPicker(element) || element.type === 'number');
-    const isWrittenInto = isTextField(element) && !isKeyReader(element);
-    return isWrittenInto && (changesValue || !this.formControlKeys.includes(key));
+    return changesValue || !this.formControlKeys.includes(key);
   }
 
   /** A capital letter says by itself that shift was held. */
