@@ -1,6 +1,6 @@
-import { isTextField } from '../../model/page/dom/index.ts';
+import { isTextField, membersOf } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
-import { placeInBox } from './press-place.ts';
+import { controls, placeInBox } from './press-place.ts';
 import {
   beforeEachRecord,
   type RecordMessage,
@@ -14,10 +14,18 @@ const doubleClickMs = 500;
 /** Further clicks select words there, and what is written in their place is recorded as a whole. */
 const isWritable = (element: Element) => isTextField(element) && !(element as HTMLInputElement).readOnly;
 
+/** The first click may have brought it to the front, drawn it anew or laid the frame of a selection over it. */
+function isSameThing(pressed: Element, before: Element | undefined): boolean {
+  if (pressed === before || !before) return pressed === before;
+  const [words, known] = [pressed, before].map(each => membersOf(each).textContent?.trim());
+  return (!words || words === known) && !membersOf(pressed).closest(controls);
+}
+
 /** Makes one step of clicks that follow each other quickly on one element. */
 export class ClickSequence {
   /** The last recorded click, which may become the first half of a double click. */
   private first: RecordMessage | undefined;
+  private pressed: Element | undefined;
   /** Waits for the browser's word on whether it was the second half. */
   private second: RecordMessage | undefined;
   private isInEditor = false;
@@ -42,27 +50,29 @@ export class ClickSequence {
   }
 
   /** The click may be the second half of a double click, or a third one. */
-  continuesWith(message: RecordMessage): boolean {
-    return this.follows(message, this.first) || this.follows(message, this.double);
+  continuesWith(message: RecordMessage, target: Element): boolean {
+    return [this.first, this.double].some(last => this.follows(message, target, last));
   }
 
-  private follows({ xPath, sourceEventTimeStamp = 0 }: RecordMessage, last: RecordMessage | undefined) {
-    if (!last || last.xPath !== xPath) return false;
-    return this.count
-      ? this.count > 1
-      : sourceEventTimeStamp - (last.sourceEventTimeStamp ?? 0) < doubleClickMs;
+  private follows(message: RecordMessage, target: Element, last: RecordMessage | undefined): boolean {
+    if (!last) return false;
+    const isInPlace = last.xPath === message.xPath;
+    if (this.count) return this.count > 1 && (isInPlace || isSameThing(target, this.pressed));
+    const { sourceEventTimeStamp = 0 } = message;
+    return isInPlace && sourceEventTimeStamp - (last.sourceEventTimeStamp ?? 0) < doubleClickMs;
   }
 
   /** `pressedAt` counts where a double click selects one word of several. */
   add(message: RecordMessage, target: Element, pressedAt?: PressPlace): void {
     this.sendSecond();
-    if (this.follows(message, this.double)) {
+    if (this.follows(message, target, this.double)) {
       const { double } = this;
       this.double = undefined;
       if (sendSelection(message, target)) return;
       this.double = double;
     }
-    if (!this.follows(message, this.first)) {
+    if (!this.follows(message, target, this.first)) {
+      this.pressed = target;
       this.send(message);
       return;
     }

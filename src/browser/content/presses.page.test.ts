@@ -133,3 +133,21 @@ test('four quick clicks are two double clicks, also where the page takes away wh
   }
   expect(sent.map(({ listener }) => listener)).toEqual(['click', 'double-click', 'click', 'double-click']);
 });
+
+test.each([
+  ['brings it to the front', '<u></u><i>Rome</i>', true],
+  ['lays a frame over it', '<i>Rome</i><u></u>', true],
+  ['shows something else there', '<i>Rome</i><u>Oslo</u>', false],
+  ['shows a button there', '<i>Rome</i><button></button>', false],
+])('a double click where the first click %s', async (_, then, isDouble) => {
+  show('<i>Rome</i>');
+  const clicks = new ClickSequence();
+  const pressed = find('i');
+  clicks.setCount(1);
+  clicks.add({ xPath: '//i[1]', listener: 'click' } as never, pressed);
+  show(then);
+  clicks.setCount(2);
+  clicks.add({ xPath: '//i[2]', listener: 'click' } as never, find('body > :last-child'));
+  await new Promise(resolve => setTimeout(resolve));
+  expect(sent.map(({ listener }) => listener)).toEqual(['click', isDouble ? 'double-click' : 'click']);
+});

@@ -116,7 +116,7 @@ export class MouseClickEventHandler extends DragEventHandler {
     const held = { ...pressed, ...way?.heldUntil(event) };
     const record = () => this.clicks.add(held, target!, holdPlace);
     if (opensOwnTab(event, target!)) this.recordUnlessTab = record;
-    else if (this.clicks.continuesWith(held)) record();
+    else if (this.clicks.continuesWith(held, target!)) record();
     else this.pressesBeside.recordUnlessBeside(record);
   }
 
