@@ -22,6 +22,8 @@ export class HoverOpeners {
   private standing: Element[] = [];
   /** With what the pointer was on at the time. */
   private changed = new WeakMap<Node, Element | undefined>();
+  /** The same of what has come in: it may light up when the pointer goes on. */
+  private added = new WeakMap<Node, Element | undefined>();
   private readonly openers = new WeakMap<Element, { opener: Element; at: number }>();
   /** What has come with a press, and since when. */
   private readonly pressed = new WeakMap<Node, number>();
@@ -42,8 +44,8 @@ export class HoverOpeners {
     const opened = opener ? around(element).filter(hasOpened) : [];
     const layer = opened.at(-1);
     // On its way there the pointer may have crossed something else, and a menu may have waited empty in the page.
-    const filledAt = this.passed.findLast(each => opened.some(part => this.changed.get(part) === each));
-    const first = filledAt ?? (layer && this.changed.get(layer));
+    const filled = opened.find(part => this.added.get(part));
+    const first = filled ? this.added.get(filled) : layer && this.changed.get(layer);
     if (opener && layer)
       this.openers.set(layer, { opener: first && isSmall(first) ? first : opener, at: ++this.count });
     this.standing = this.passed.filter(each => membersOf(each).checkVisibility({ visibilityProperty: true }));
@@ -59,6 +61,7 @@ export class HoverOpeners {
   forget(): void {
     this.note(this.observer.takeRecords());
     this.changed = new WeakMap();
+    this.added = new WeakMap();
     this.passed = [];
     this.standing = [];
   }
@@ -115,6 +118,7 @@ export class HoverOpeners {
       for (const node of type === 'attributes' ? [target] : addedNodes) {
         const isInside = opener && node instanceof Element && holds(node, opener);
         this.changed.set(node, isInside ? this.changed.get(node) : opener);
+        if (type === 'childList') this.added.set(node, isInside ? undefined : opener);
       }
     }
   }

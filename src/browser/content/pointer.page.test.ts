@@ -102,6 +102,9 @@ test('a menu that has waited empty in the page belongs to the entry at which it 
   document.body.append(document.createElement('menu'));
   openers.pass(two);
   find('menu').innerHTML = '<b>Three</b>';
+  // On its way into the menu the pointer crosses another entry.
+  openers.pass(one);
+  find('b').className = 'lit';
   openers.pass(find('b'));
   expect(openers.openersOf(find('b'))).toEqual([two]);
   openers.end();
