@@ -60,9 +60,16 @@ test.each([
   expect(result.remark?.words).toEqual(remark && expect.stringContaining(remark));
 });
 
+test('A property of style that there is none of', async () => {
+  const line =
+    '«#heading».extract_css_properties("colour").evaluate_condition("does_not_equal", "red").assert()';
+  expect((await stage.step(line)).remark?.words).toContain('so the check compares nothing');
+});
+
 test('Whoever looks for a text that has turned out empty has checked nothing', async () => {
   await stage.value('heading.title = "", 0');
-  await stage.step('«#heading».extract_attribute("title").as("gone")');
+  const { remark: isEmpty } = await stage.step('«#heading».extract_attribute("title").as("gone")');
+  expect(isEmpty?.words).toContain('is empty');
   const holds = (expected: string) =>
     stage.step(`${text('#heading')}.evaluate_condition("contains", "${expected}").assert()`);
   expect(await holds('{{@gone}}')).toMatchObject({
@@ -273,6 +280,9 @@ test('Requests: the answer is judged and kept, its cookies go into the browser',
   expect(failed.logInfo).toBe(
     'Assertion failed: The status of the response is "201", but the test expects that it is less than "200".',
   );
+  const type = '{"source":"header","target":"content-type","assertion":"contains","value":"html"}';
+  const refused = await stage.step(`send_http_request({"url":"${stage.url}/none","assertions":[${type}]})`);
+  expect(refused).toMatchObject({ status: 'Passed', remark: { words: expect.stringContaining('error') } });
 });
 
 test('Uploads are waited for', async () => {

@@ -5,6 +5,7 @@ import {
   say,
   stringify,
   VariableType,
+  variableNamed,
 } from '../../model/page/index.ts';
 import {
   ConditionType,
@@ -95,7 +96,8 @@ const keepVariable: DeviceVerb<CreateVariableMobileDescriptor> = async (descript
     isSecret = false,
   ) => {
     saveVariable(variables, name, value, { variableType, source, ...(isSecret && { maskDisplay: true }) });
-    return say`Kept ${quoted(isSecret ? HIDDEN_VALUE : stringify(value))} in the variable ${quoted(name)}.`;
+    const said = say`Kept ${quoted(isSecret ? HIDDEN_VALUE : stringify(value))} in the variable ${quoted(name)}.`;
+    return { said, ...(value === '' && { remark: say`${variableNamed(name)} is empty.` }) };
   };
   if (generator.type === VariableGenerator.ELEMENT_COUNT) {
     const count = await run.count(find as AnyMobileFind);

@@ -13,7 +13,10 @@ const whitespaceMatters = ['value', 'defaultValue'];
 /** The value that an assertion or a variable takes from an element. */
 export function read(element: Element, { kind, name }: ValueSource): ReadAnswer {
   if (kind === 'seen') return { value: String(isSeen(element)) };
-  if (kind === 'css') return { value: getComputedStyle(element).getPropertyValue(name) };
+  if (kind === 'css') {
+    const value = getComputedStyle(element).getPropertyValue(name);
+    return { value, ...(!CSS.supports(name, 'initial') && { isForeign: true }) };
+  }
   if (kind === 'text' || name === 'innerText') return { value: normalizeText(getInnerText(element), false) };
   if (name === 'slotText') return answer(getSlotTextFromElement(element));
   if (name === 'chosenText') return answer(getChosenText(element));

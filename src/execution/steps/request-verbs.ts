@@ -40,7 +40,7 @@ export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {
       );
       return {
         said: say`The server answered ${status} in ${took} ms.`,
-        ...(!descriptor.assertions?.length && remarkOnStatus(status)),
+        ...(!descriptor.assertions?.some(({ source }) => source === 'status') && remarkOnStatus(status)),
         ...judged,
       };
     } finally {

@@ -1,10 +1,12 @@
 import {
   HIDDEN_VALUE,
   LegacyVariableSource,
+  type Phrase,
   quoted,
   say,
   stringify,
   VariableType,
+  variableNamed,
 } from '../../model/page/index.ts';
 import { VariableGenerator } from '../../model/steps/script/index.ts';
 import { countElements } from '../finding/finding.ts';
@@ -20,6 +22,8 @@ type Descriptor = Parameters<Verbs<'create_variable'>['create_variable']>[0];
 
 interface Made {
   value: unknown;
+  /** What there is to say although there is a value. */
+  remark?: Phrase;
   isSecret?: boolean | undefined;
 }
 
@@ -29,10 +33,11 @@ interface Maker {
   make(descriptor: Descriptor, run: StepRun): Promise<Made>;
 }
 
-const takeFromPage = async ({ find, extractDescriptor }: Descriptor, run: StepRun): Promise<Made> => {
+const takeFromPage = async ({ name, find, extractDescriptor }: Descriptor, run: StepRun): Promise<Made> => {
   const { value, subject, isSecret } = await extract(find!, extractDescriptor, run);
   if (value === undefined) throw new StepFailure(say`There is no value to keep: ${subject} is not set.`);
-  return { value, isSecret };
+  const remark = say`${variableNamed(name)} is empty.`;
+  return { value, isSecret, ...(value === '' && { remark }) };
 };
 
 const makers: Record<VariableGenerator, Maker> = {
@@ -89,7 +94,8 @@ export const variableVerbs: Verbs<'create_variable' | 'evaluate_js'> = {
     const { value } = made;
     const isSecret = made.isSecret || isSecretValue(value, run.session.variables);
     run.saveVariable(descriptor.name, value, { ...kind, maskDisplay: isSecret });
-    return say`Kept ${quoted(isSecret ? HIDDEN_VALUE : stringify(value))} in the variable ${quoted(descriptor.name)}.`;
+    const said = say`Kept ${quoted(isSecret ? HIDDEN_VALUE : stringify(value))} in the variable ${quoted(descriptor.name)}.`;
+    return { said, ...(made.remark && { remark: made.remark }) };
   },
 
   evaluate_js: async ({ javaScript }, run) => {
