@@ -50,11 +50,16 @@ export function createNameReader(
     const own = all.filter(({ element }) => !isInside(itemsAround(element)[0], item));
     return own.some(({ text, isPressed }) => !isPressed && !isMeasure(text)) ? own : all;
   });
-  const haveNames = once((list: readonly Item[]) =>
-    list
-      .flatMap(allSayingsOf)
-      .some(({ text, isPressed }) => !isPressed && !isMeasure(text) && !isState(text)),
-  );
+  const haveNames = once((list: readonly Item[]) => {
+    const words = list.flatMap(allSayingsOf).filter(({ text }) => !isMeasure(text) && !isState(text));
+    // What is pressed in a row may be its name: then it says something else in each.
+    const isInEach = (column: readonly Saying[]) =>
+      list.length > 1 && new Set(column.map(({ text }) => text)).size === list.length;
+    return (
+      words.some(({ isPressed }) => !isPressed) ||
+      [...Map.groupBy(words, ({ place }) => place).values()].some(isInEach)
+    );
+  });
   const sayingsOf = once((item: Item): readonly Saying[] => {
     const said = allSayingsOf(item);
     // Where there are no names, a number tells more than how something is.
@@ -145,7 +150,10 @@ export function createNameReader(
     if (teller) return only([teller.text]);
     // Several are called so, and anything may cost the same: whatever it takes to tell one is its name.
     const measures = said.filter(({ text }) => isMeasure(text));
-    const order = [first, ...measures.filter(({ text }) => isPlannedTime(text)), ...others, ...measures];
+    const order = [
+      ...[first, ...others.filter(each => names.includes(each) && isDistinct(each))],
+      ...[...measures.filter(({ text }) => isPlannedTime(text)), ...others, ...measures],
+    ];
     const texts = [...new Set(order.map(({ text }) => text))];
     const enough = texts.findIndex((_, at) => at > 0 && sayers(texts.slice(0, at + 1)).length < 2);
     const isToldByHeading = sayers(texts).every(

@@ -18,6 +18,42 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Ann; Admin | Dan; Guest | Cid; Guest',
   ],
   [
+    'a hotel that costs more, below one for its old price',
+    'people',
+    'Adria; € 92 | *Mimosa; from € 120',
+    'Falken; from € 120 | *Mimosa; from € 131',
+  ],
+  [
+    'a car that is parked until another time',
+    'cards',
+    'G 412; until 14:30 | *G 98; until 15:00',
+    'G 220; until 15:00 | G 412; until 13:10 | *G 98; until 11:45',
+  ],
+  [
+    'a recipe that takes as long as another one',
+    'recipes',
+    'Soup; 35 min | *Pie; 60 min | Duck; 120 min',
+    'Quiche; 60 min | Duck; 120 min | *Pie; 60 min',
+  ],
+  [
+    'a recipe that has gone',
+    'recipes',
+    'Soup; 35 min | *Pie; 60 min | Duck; 120 min',
+    'Soup; 35 min | Quiche; 60 min | Duck; 120 min',
+  ],
+  [
+    'a visit to the same person, later',
+    'flights',
+    '08:00; Mrs Lane | *09:15; Mr Okoro',
+    '08:00; Mr Lennox | 09:15; Mrs Lane | *12:00; Mr Okoro',
+  ],
+  [
+    'a mail of yesterday, in a list with several of one person',
+    'mail',
+    'Ann; Minutes; 10:10 | *Bob; Contract; 09:30 | Ann; Lunch?; 09:30',
+    'Eve; Offer; 09:30 | Ann; Minutes; Mar 4 | *Bob; Contract; Mar 4 | Ann; Lunch?; Mar 4',
+  ],
+  [
     'a point whose number begins as a Hungarian Friday does',
     'people',
     'P-1040; 8 May | *P-1052; 7 May | P-1060; 1 May',

@@ -1,12 +1,18 @@
 import { isCondition } from '../../find/recognition/conditions.ts';
-import { isDateInAny } from '../../find/recognition/dates.ts';
+import { beforeDates, isDateInAny } from '../../find/recognition/dates.ts';
 import { isMeasure as isOneMeasure } from '../../find/recognition/row-names.ts';
 
 const languages = 'en de fr es it pt nl sv da nb fi pl cs hu tr ru uk el ar he hi ja ko zh vi th id'.split(
   ' ',
 );
 
-export const isDay = (text: string): boolean => isDateInAny(text, languages);
+/** "until 14:30" says as much as the time. */
+function withoutPreposition(text: string): string {
+  const [first = '', ...others] = text.split(' ');
+  return others.length && beforeDates.has(first.toLowerCase()) ? others.join(' ') : text;
+}
+
+export const isDay = (text: string): boolean => isDateInAny(withoutPreposition(text), languages);
 
 /** Whether it says how something is or when, and not who or what it is. */
 export const isState = (text: string): boolean => isCondition(text) || isDay(text);
@@ -29,7 +35,8 @@ const beforePrice = /^\p{L}{2,6}\s(?=\P{L}*\p{Sc})/u;
 
 /** How much, how many or when, also in several parts. */
 export const isMeasure = (text: string): boolean =>
-  (isOneMeasure(text.replace(beforePrice, '')) || isInNumbers(text)) && !phoneNumber.test(text);
+  (isOneMeasure(withoutPreposition(text).replace(beforePrice, '')) || isInNumbers(text)) &&
+  !phoneNumber.test(text);
 
 const sum = /\p{Sc}/u;
 
@@ -39,8 +46,8 @@ export const isLasting = (text: string): boolean => isMeasure(text) && (sum.test
 /** A price has no sign, what was paid has one. */
 const booked = /^[-−–+]|\p{Sc}\s?[-−–+]/u;
 const mostSums = 2;
-/** "Your invoice 8841", but not "until May 2027". */
-const number = /\s#?(?!(?:19|20)\d\d$)\d{3,}$/;
+/** "Your invoice 8841", but neither "until May 2027" nor "from € 310". */
+const number = /(?<!\p{Sc})\s#?(?!(?:19|20)\d\d$)\d{3,}$/u;
 
 /**
  * Whoever is paid or writes again is called the same: it is another payment with another sum and day, and another invoice

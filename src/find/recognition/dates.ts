@@ -16,6 +16,11 @@ const wordsOfDates = once((language: string): ReadonlySet<string> => {
   return new Set(words.filter(word => !/^\p{Script=Latin}$/u.test(word)));
 });
 
+/** "until Friday", "ab 14:30" */
+export const beforeDates = new Set(
+  'on at by since until till from to am um seit bis ab vom le du depuis el desde hasta'.split(' '),
+);
+
 const lettersOf = (text: string): readonly string[] => text.toLowerCase().match(/\p{L}+/gu) ?? [];
 
 /** Such as the title of a calendar: "May 2026". */

@@ -3,7 +3,7 @@ import { isCondition } from './conditions.ts';
 import { isDay } from './dates.ts';
 import { isNumber } from './names.ts';
 import { childrenOfTag, once, type RowList } from './row-lists.ts';
-import { isMeasure, isPartOfName, isPlannedTime, isRecordNumber } from './row-names.ts';
+import { isMeasure, isPartOfName, isPlannedTime, isRecordNumber, isSameAnyTime } from './row-names.ts';
 import { type Phrase, textsIn } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
@@ -26,12 +26,6 @@ const distinctInNames = 0.8;
 const dayBeforeTime = /^\p{L}+[.,]*\s+(?=\d{1,2}:\d\d$)/u;
 
 const clockTime = /\d:\d\d/;
-/** "TLK 5301" */
-const runNumber = /\p{L}.*\d{3}/u;
-/** As strangers are called everywhere. */
-const person =
-  /^(?:Mr|Mrs|Ms|Miss|Mx|Dr|Prof|Herr|Frau|Mme|Mlle|Sr|Sra|Pan|Pani|Sig|Dott)\b\.?\s+\p{Lu}|(?:さん|様|先生)$/u;
-
 /** They change by themselves: what something costs, and how long ago it was. */
 const passing = /\p{Sc}|%|\b(?:ago|left|now|today|yesterday|tomorrow)$|[前後]$|^(?:今日|昨日|明日)$/iu;
 
@@ -78,10 +72,8 @@ export function createNameReader(
     if (name && !isToldByDay) {
       const before = said.slice(0, said.indexOf(name));
       // A person who has no namesake here is no kind of person, and may be one.
-      // Trains with a number, and people, are the same at another time.
-      const isSameAnyTime = runNumber.test(name.text) || person.test(name.text);
       const isPart = (each: Saying) =>
-        (isPlan(each) && !(isSameAnyTime && isPlannedTime(each.text))) ||
+        (isPlan(each) && !(isSameAnyTime(name.text) && isPlannedTime(each.text))) ||
         (names.includes(each) && (each.isTitle || (isAlone(each) && !isOwn(each))));
       return toPhrases([...before.filter(isPart), name]);
     }

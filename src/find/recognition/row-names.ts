@@ -18,6 +18,14 @@ export const isPlannedTime = (text: string): boolean => plannedTime.test(text.tr
 /** What belongs to a name that it stands before. */
 export const isPartOfName = (text: string): boolean => isRecordNumber(text) || isPlannedTime(text);
 
+/** "TLK 5301" */
+const runNumber = /\p{L}.*\d{3}/u;
+/** As strangers are called everywhere. */
+const person =
+  /^(?:Mr|Mrs|Ms|Miss|Mx|Dr|Prof|Herr|Frau|Mme|Mlle|Sr|Sra|Pan|Pani|Sig|Dott)\b\.?\s+\p{Lu}|(?:さん|様|先生)$/u;
+/** Trains with a number, and people, are the same at another time. */
+export const isSameAnyTime = (name: string): boolean => runNumber.test(name) || person.test(name);
+
 /**
  * What people call a row, given the texts that only it says: the first one, with its number or the time that it is planned
  * for if that stands before. What may change is a name only where there is nothing else.
@@ -25,5 +33,6 @@ export const isPartOfName = (text: string): boolean => isRecordNumber(text) || i
 export function nameOfRow(own: readonly string[], isDetail = isMeasure): string[] {
   const name = own.find(text => !isDetail(text)) ?? own[0];
   if (name === undefined) return [];
-  return [...own.slice(0, own.indexOf(name)).filter(isPartOfName), name];
+  const isPart = (text: string) => isPartOfName(text) && !(isPlannedTime(text) && isSameAnyTime(name));
+  return [...own.slice(0, own.indexOf(name)).filter(isPart), name];
 }

@@ -1,7 +1,7 @@
 import { getInputLabelFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { columnOf } from './columns.ts';
 import { isCondition, isKind } from './conditions.ts';
-import { isDate, isDay } from './dates.ts';
+import { beforeDates, isDate, isDay } from './dates.ts';
 import { createRowSearch } from './find-row.ts';
 import { isName } from './listed-names.ts';
 import { createNeighbourReader } from './neighbours.ts';
@@ -166,10 +166,6 @@ function isConditionSince(text: string, element: Element): boolean {
   const others = words.filter(word => !beforeDates.has(word.toLowerCase()) && !isDate(word, element));
   return others.length > 0 && others.length < words.length && isCondition(others.join(' '));
 }
-
-const beforeDates = new Set(
-  'on at by since until till from to am um seit bis ab vom le du depuis el desde hasta'.split(' '),
-);
 
 /** What shows a text may be described as that and more: "Build a bench, 340 views". */
 const isLongerLabel = ({ words, part }: Saying, all: readonly Saying[]): boolean =>

@@ -209,6 +209,14 @@ export const screens = {
     line({}, image('', name!), part('ViewGroup')({}, label('', name!), label('', price!))),
     line({}, pressed('-'), label('', count!), pick(pressed('+'))),
   ]),
+  /** What names a recipe opens it, too. */
+  recipes: rowsOf(part('View'), ([name, time], pick) =>
+    part('View')(
+      {},
+      part('View')({ 'content-desc': `${name}\n${time}`, clickable: 'true' }),
+      pick(button('', 'Like')),
+    ),
+  ),
   /** Each button says how many have pressed it. */
   posts: rowsOf(part('ScrollView'), ([author, text, likes], pick) =>
     part('ViewGroup')(
