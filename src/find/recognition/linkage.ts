@@ -8,7 +8,7 @@ import { someAround } from './neighbours.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
 import { once, rowsBeside } from './row-lists.ts';
-import { type Phrase, says as saysPhrase } from './row-texts.ts';
+import { holds, type Phrase, says as saysPhrase } from './row-texts.ts';
 import { isSaidInRow } from './said-in-row.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
 import { createTraitReader, readRow, type Trait } from './traits.ts';
@@ -164,13 +164,20 @@ export function createLinkage(
       ...toWeights({ kind: known, count: Number(count), words }, Number(others)),
     };
   });
+  /** A row may be read out as a whole: "Unread, Kay Garland, Keys for the office, 08:57". */
+  const isSummary = once(
+    ({ phrase }: (typeof signs)[number]) =>
+      signs.filter(other => other.phrase !== phrase && holds(phrase, other.phrase)).length > 1,
+  );
   const read = createTraitReader();
   const rate = once((element: Element) => {
     const traits = read(element);
     const words = new Set(traits.map(trait => trait.words));
     const phrases = traits.filter(({ kind }) => kind !== 'column').map(trait => trait.words.split(' '));
-    const says = ({ kind, words: own, phrase }: (typeof signs)[number]) =>
-      words.has(own) || (kind !== 'column' && saysPhrase(phrases, phrase));
+    const says = (sign: (typeof signs)[number]) =>
+      words.has(sign.words) ||
+      (sign.kind !== 'column' && saysPhrase(phrases, sign.phrase)) ||
+      (isSummary(sign) && phrases.some(other => isMostlySame(sign.phrase, other)));
     const kept = signs.filter(says);
     const mended = signs.filter(
       sign =>
@@ -239,6 +246,10 @@ export function createLinkage(
     return rating < clearlyOther || isRowThere(page) ? 'other' : 'gone';
   };
 }
+
+const mostWords = 2 / 3;
+const isMostlySame = (before: Phrase, now: Phrase): boolean =>
+  before.filter(word => now.includes(word)).length >= mostWords * Math.max(before.length, now.length);
 
 const isMendedPhrase = (before: Phrase, now: Phrase): boolean => {
   const others = before.filter((word, at) => now[at] !== word);

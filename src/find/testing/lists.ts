@@ -919,6 +919,26 @@ export const looseLists: Record<string, ListKind> = {
     there: ['3|74|Park Lane', '4|95|Harbour Way', '*3|75|Wall Street'],
     gone: ['3|72|Lime Road', '3|74|Rose Lane', '4|95|Harbour Way'],
   },
+  'mails that are read out as a whole': {
+    list: '<div role="listbox">…</div>',
+    row: '<div role="option" aria-label="Unread $1 $2 $4 $3"><div><span>$1</span><p>$2</p><time>$4</time><p>$3</p><button aria-label="Flag" $it></button></div></div>',
+    before: [
+      'Ann Bell|Offer for the roof|As we said|10:44',
+      '*Garden News|Time for tomatoes|Sow them in pots|07:00',
+      'Tom Reed|Visit on Thursday|At nine|06:10',
+    ],
+    there: [
+      'Canteen|Menu of the week|Lentils|07:00',
+      'Ann Bell|Offer for the roof|As we said|Wed 15/04',
+      '*Garden News|Time for tomatoes|Sow them in pots|Wed 15/04',
+      'Tom Reed|Visit on Thursday|At nine|Wed 15/04',
+    ],
+    gone: [
+      'Garden News|How to cut roses|With a film|07:00',
+      'Ann Bell|Offer for the roof|As we said|Wed 15/04',
+      'Tom Reed|Visit on Thursday|At nine|Wed 15/04',
+    ],
+  },
   'rows that are components': {
     list: '<div>…</div>',
     row: '<list-row><template shadowrootmode="open"><slot></slot><button $it>Delete</button></template>$1</list-row>',
