@@ -89,7 +89,11 @@ test('A database query takes parameters, is judged by its cells and keeps values
   expect((await query('SELECT * FROM nowhere')).logInfo).toBe(
     'The database query failed: no such table: nowhere.',
   );
-  expect((await query(`ATTACH '${folder}/service.sqlite' AS other`)).logInfo).toContain('not authorized');
+  for (const reach of [
+    `ATTACH '${folder}/service.sqlite' AS other`,
+    `PRAGMA temp_store_directory = '${folder}'`,
+  ])
+    expect((await query(reach)).logInfo).toContain('not authorized');
 });
 
 test('Files of the workspace go into a file input', async () => {

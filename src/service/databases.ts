@@ -127,9 +127,13 @@ function open(
   );
   const isNew = !database.prepare('SELECT 1 FROM sqlite_schema').get();
   if (isNew && database_type !== 'mongodb') database.exec(sampleData);
-  // A query may do what it likes with its own database, and reaches no other file.
-  database.setAuthorizer(action =>
-    action === constants.SQLITE_ATTACH ? constants.SQLITE_DENY : constants.SQLITE_OK,
+  // A query may do what it likes with its own database, and reaches no other file. Two pragmas choose folders for the whole
+  // process.
+  database.setAuthorizer((action, name) =>
+    action === constants.SQLITE_ATTACH ||
+    (action === constants.SQLITE_PRAGMA && /_directory$/i.test(name ?? ''))
+      ? constants.SQLITE_DENY
+      : constants.SQLITE_OK,
   );
   return database;
 }
