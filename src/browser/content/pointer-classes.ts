@@ -6,6 +6,7 @@ import {
   readWithout,
 } from '../../model/page/dom/index.ts';
 import { rootsAround, watchPage } from './components.ts';
+import { readWithoutHover } from './pointer-styles.ts';
 
 const classesOf = (element: Element): string[] =>
   (membersOf(element).getAttribute('class') ?? '').split(/\s+/).filter(Boolean);
@@ -71,5 +72,7 @@ export function passBy(): void {
 /** As a replay sees the page, which looks for the element while the pointer is elsewhere. */
 export function readWithoutPointer<Read>(element: Element, read: () => Read): Read {
   const classes = lit.flatMap(each => (each.brought?.length ? [[each.element, each.brought] as const] : []));
-  return readWithout(partsBroughtInto(element), () => leaveOutClasses(new Map(classes), read));
+  return readWithout(partsBroughtInto(element), () =>
+    leaveOutClasses(new Map(classes), () => readWithoutHover(element, read)),
+  );
 }

@@ -143,3 +143,19 @@ test('a tip that comes up in a button is no part of its name, a text that takes 
   button.replaceChildren('Continue');
   expect(text()).toBe('Continue');
 });
+
+test.each([
+  'li:hover a { display: inline }',
+  '@media all { li { &:hover a { display: inline } } }',
+  'li { @media all { :is(&:hover) a { display: inline } } }',
+])('what "%s" shows is no part of a name, but is known where it is pressed itself', async rule => {
+  show(`<style>a { display: none } ${rule}</style><ul><li><b>Rome</b> <a>Only this</a><li>Oslo</ul>`);
+  await hover(find('li'));
+  const textOf = (element: Element) => {
+    const { elementSelectors } = describeElement(element, new ElementFullSelectorCache());
+    return [elementSelectors].flat()[0]!.text;
+  };
+  await vi.waitFor(() => expect(find('a').checkVisibility()).toBe(true));
+  expect([find('li'), find('a')].map(textOf)).toEqual(['Rome', 'Only this']);
+  expect(find('a').checkVisibility()).toBe(true);
+});
