@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest';
 import { click, control, drag, press } from '../../../../test/page/person.ts';
 import { named, namedFlow, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
 import { quoted, say } from '../../../model/page/index.ts';
+import { trainingContext } from '../../../trainer/host/training-context.ts';
 import { placeFlowItem } from '../../../trainer/recording/record-flow-item.ts';
+import { tryNextStep } from '../../../trainer/replay/commands.ts';
 import { setStepCursor } from '../../../trainer/replay/cursor.ts';
 import { getEchoCreationPath, getRootPath, trainerNavigation } from '../../../trainer/store/navigation.ts';
 import { playStep } from '../../../trainer/store/requests/replay.ts';
@@ -305,41 +307,64 @@ test('in a long test, only the rows concerned change while recording and draggin
   expect([...changed].sort()).toEqual(['s990', 's991', 's992', 's993']);
 });
 
+function isCursorInSight(place: HTMLElement): boolean {
+  const list = place.querySelector('[data-virtuoso-scroller]')!.getBoundingClientRect();
+  const cursor = place.querySelector('[data-testid=cursor]')?.getBoundingClientRect();
+  return cursor !== undefined && cursor.top >= list.top && cursor.bottom <= list.bottom;
+}
+
 test('the cursor stays in sight, also beside the message of a run', async () => {
   const names = Array.from({ length: 60 }, (_, at) => `s${at}`);
   const runStep = async () => ({ level: 'success', status: 'Passed' }) as const;
   const { main, place } = await openTrainer({ test: [named(...names)], runStep });
-  const isCursorInSight = () => {
-    const list = place.querySelector('[data-virtuoso-scroller]')!.getBoundingClientRect();
-    const cursor = place.querySelector('[data-testid=cursor]')?.getBoundingClientRect();
-    return cursor !== undefined && cursor.top >= list.top && cursor.bottom <= list.bottom;
-  };
   main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [30] });
-  await expect.poll(isCursorInSight).toBe(true);
+  await expect.poll(() => isCursorInSight(place)).toBe(true);
   main.dispatch(setReplayResponse({ level: 'error', message: 'The page\nis\nnot\nthere' }));
   await expect.poll(() => place.querySelector('[role=alert]')).not.toBeNull();
-  await expect.poll(isCursorInSight).toBe(true);
+  await expect.poll(() => isCursorInSight(place)).toBe(true);
   const list = place.querySelector('[data-virtuoso-scroller]')!;
   list.scrollTop = 0;
-  await expect.poll(isCursorInSight).toBe(false);
+  await expect.poll(() => isCursorInSight(place)).toBe(false);
   main.dispatch(setReplayResponse({ level: 'error', message: 'Gone' }));
   await expect.poll(() => place.querySelector('[role=alert]')?.textContent).toContain('Gone');
   for (let frame = 0; frame < 8; frame++) await new Promise(requestAnimationFrame);
   expect(list.scrollTop).toBe(0);
   main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [9] });
-  await expect.poll(isCursorInSight).toBe(true);
+  await expect.poll(() => isCursorInSight(place)).toBe(true);
 
   main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [57] });
   await click('Play from the cursor');
   await vi.waitFor(() => expect(place.textContent).toContain('Passed'));
-  await expect.poll(isCursorInSight).toBe(true);
+  await expect.poll(() => isCursorInSight(place)).toBe(true);
   for (const message of ['new', 'newer', 'newest']) {
     main.dispatch(trainerNavigation(getEchoCreationPath()));
     await vi.waitFor(() => expect(place.querySelector('[data-testid=cursor]')).toBeNull());
     main.dispatch(placeFlowItem({ action: 'echo', listener: 'echo', message } as never));
     main.dispatch(trainerNavigation(getRootPath()));
-    await expect.poll(isCursorInSight).toBe(true);
+    await expect.poll(() => isCursorInSight(place)).toBe(true);
   }
+});
+
+test('the cursor is in sight behind a new condition at the end of a long test', async () => {
+  const names = Array.from({ length: 60 }, (_, at) => `s${at}`);
+  const runStep = async () => ({ level: 'success', status: 'Passed' }) as const;
+  const { main, place } = await openTrainer({ test: [named(...names)], runStep });
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [60] });
+  await expect.poll(() => isCursorInSight(place)).toBe(true);
+  main.dispatch(trainerNavigation(getEchoCreationPath()));
+  await vi.waitFor(() => expect(place.querySelector('[data-testid=cursor]')).toBeNull());
+  const condition = {
+    listener: 'evaluate-js-snippet',
+    snippet: { body: 'MQ==' },
+    wrapNextStepInConditional: true,
+    wrapNextStepInConditionalType: 'IF',
+  };
+  main.dispatch(placeFlowItem(condition as never, undefined, false));
+  await main.dispatch(tryNextStep(trainingContext));
+  main.dispatch(trainerNavigation(getRootPath()));
+  await vi.waitFor(() => expect(getNextStepIndex(main.getState())).toEqual([61]));
+  for (let frame = 0; frame < 20; frame++) await new Promise(requestAnimationFrame);
+  expect(isCursorInSight(place)).toBe(true);
 });
 
 test('a long list is where it was when a form is left', async () => {

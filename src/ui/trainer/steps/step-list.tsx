@@ -68,8 +68,8 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
   const scroller = useRef<HTMLElement>(null);
   const [isShown, setShown] = useState(false);
   const cursor = rows.findLastIndex(row => row.cursor !== undefined);
-  useFollowCursor(isShown ? cursor : -1, handle, scroller, lastPlace.current?.cursor);
-  useFormerPlace(lastPlace.current?.cursor === cursor ? lastPlace.current.scrollTop : 0, scroller);
+  const isBack = useFormerPlace(lastPlace.current?.scrollTop ?? 0, scroller);
+  useFollowCursor(isShown && isBack ? cursor : -1, handle, scroller, lastPlace.current?.cursor);
   const latestCursor = useRef(cursor);
   latestCursor.current = cursor;
   useLayoutEffect(() => {
@@ -95,7 +95,8 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
         components={components}
         defaultItemHeight={ROW_HEIGHT}
         increaseViewportBy={ROW_HEIGHT * 6}
-        restoreStateFrom={lastPlace.current}
+        // Only the heights: its own way back takes longer, and would undo that to the cursor.
+        restoreStateFrom={lastPlace.current && { ...lastPlace.current, scrollTop: 0 }}
         rangeChanged={() => setShown(true)}
         computeItemKey={(_, row) => row.key}
         itemContent={(at, row) => (
@@ -115,19 +116,22 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
   );
 }
 
-/** The list scrolls back as soon as it is there, and stays at its top where its rows take longer than that. */
-function useFormerPlace(scrollTop: number, scroller: RefObject<HTMLElement | null>): void {
+/** The list scrolls back as soon as its rows are there, as far as they reach. */
+function useFormerPlace(scrollTop: number, scroller: RefObject<HTMLElement | null>): boolean {
   const wanted = useRef(scrollTop).current;
+  const [isBack, setBack] = useState(wanted === 0);
   useEffect(() => {
     let frame = 0;
     const goBack = (framesLeft: number): void => {
-      const { current: place } = scroller;
-      if (place && Math.abs(place.scrollTop - wanted) > ROW_HEIGHT) place.scrollTop = wanted;
-      if (framesLeft > 0) frame = requestAnimationFrame(() => goBack(framesLeft - 1));
+      const place = scroller.current!;
+      place.scrollTop = wanted;
+      if (framesLeft === 0 || Math.abs(place.scrollTop - wanted) < 1) setBack(true);
+      else frame = requestAnimationFrame(() => goBack(framesLeft - 1));
     };
     if (wanted) goBack(framesUntilBack);
     return () => cancelAnimationFrame(frame);
   }, [wanted, scroller]);
+  return isBack;
 }
 
 /**
