@@ -35,6 +35,7 @@ export interface AutocompleteSelectProps<Option> {
   openOnFocus?: boolean;
   disableClearable?: boolean;
   disabled?: boolean;
+  autoFocus?: boolean;
   label?: ReactNode;
   placeholder?: string;
   helperText?: ReactNode;
@@ -75,6 +76,7 @@ export function AutocompleteSelect<Option>({
   autoSort = false,
   openOnFocus = true,
   disableClearable = false,
+  autoFocus = false,
   label,
   placeholder,
   helperText,
@@ -144,7 +146,8 @@ export function AutocompleteSelect<Option>({
       autoComplete
       autoHighlight
       clearOnEscape
-      openOnFocus={openOnFocus}
+      // A list that is open already would be closed by a click on the field.
+      openOnFocus={openOnFocus && !autoFocus}
       disableClearable={disableClearable}
       className={classNames(className, variant === 'primary' && styles.primary)}
       popupIcon={<Icon name="expandMore" size="sm" ariaLabel="" />}
@@ -166,7 +169,7 @@ export function AutocompleteSelect<Option>({
       renderInput={params => (
         <TextField
           {...params}
-          {...{ label, placeholder, helperText, error, required, margin }}
+          {...{ autoFocus, label, placeholder, helperText, error, required, margin }}
           {...(ref && { inputRef: ref })}
           slotProps={{
             ...params.slotProps,

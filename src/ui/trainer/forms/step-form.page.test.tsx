@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { click, control, press, type } from '../../../../test/page/person.ts';
 import { named, openTrainer, readList } from '../../../../test/page/trainer-window.tsx';
 import type { TrainerStep } from '../../../model/steps/index.ts';
+import type { StoreAction } from '../../../trainer/store/action.ts';
 import { addAssertionStep, assertAgainstVariable } from '../../../trainer/store/actions/assertions.ts';
 import { editStep } from '../../../trainer/store/actions/edit-step.ts';
 import { addCreateVariableStep, saveCreateVariableStep } from '../../../trainer/store/actions/variables.ts';
@@ -15,6 +16,7 @@ import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
 import { promptSelectionIntent, setSelectionTarget } from '../../../trainer/store/slices/selections.ts';
 import { saveVariableToSession } from '../../../trainer/store/slices/variables.ts';
 import { pickedButton } from '../assertion/assertion.samples.ts';
+import useVariable from '../use-variable/use-variable.samples.ts';
 
 const sentence = () => document.querySelector('main header p')?.textContent;
 const isGone = (place: HTMLElement) => vi.waitFor(() => expect(readList(place)).toBe('| a'));
@@ -37,6 +39,13 @@ test('what was typed is thrown away only when the user says so', async () => {
   await click('Cancel');
   await click('Discard');
   await isGone(place);
+});
+
+test('who has picked the field for a variable types the name of the variable next', async () => {
+  const { mirror } = await openTrainer({ test: [named('a')] });
+  for (const action of useVariable.created['Into a field']()) mirror.dispatch(action as StoreAction);
+  const field = await control('Variable');
+  await vi.waitFor(() => expect(document.activeElement).toBe(field));
 });
 
 test('a form that could not be saved keeps what was typed', async () => {
