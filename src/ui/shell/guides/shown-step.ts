@@ -93,7 +93,8 @@ export class ShownStep {
     anchor.scrollIntoView({ block: 'nearest' });
     // The keys that lead from control to control rest.
     if (this.step.advance === 'next') this.bubble.focus();
-    else anchor.focus({ preventScroll: true });
+    // Its frame is the bubble's, and a tip about it would lie over the bubble.
+    else anchor.focus({ preventScroll: true, focusVisible: false });
     this.draw();
   }
 
