@@ -165,10 +165,11 @@ export function createLinkage(
     };
   });
   /** A row may be read out as a whole: "Unread, Kay Garland, Keys for the office, 08:57". */
-  const isSummary = once(
-    ({ phrase }: (typeof signs)[number]) =>
-      signs.filter(other => other.phrase !== phrase && holds(phrase, other.phrase)).length > 1,
-  );
+  const isSummary = once(({ phrase }: (typeof signs)[number]) => {
+    const others = signs.filter(other => other.phrase !== phrase);
+    const said = others.filter(other => holds(phrase, other.phrase));
+    return said.length > 1 && 2 * said.length >= others.length;
+  });
   const read = createTraitReader();
   const rate = once((element: Element) => {
     const traits = read(element);
