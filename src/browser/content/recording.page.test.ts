@@ -128,6 +128,21 @@ test.each([
   handlers.stop();
 });
 
+test.each([
+  ['<ul role="listbox" tabindex="-1"><li>One</ul>', 'body'],
+  ['<div role="dialog" tabindex="-1">Sure?</div>', 'body'],
+  ['<button>Sort</button>', 'button'],
+  ['<input>', 'input'],
+])('Escape in %s is for "%s"', async (html, tag) => {
+  show(html);
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  find('body > *').focus();
+  await press('Escape');
+  handlers.stop();
+  expect(sent.map(({ elementSelectors }) => [elementSelectors].flat()[0].tag_name)).toEqual([tag]);
+});
+
 test('events that a page has made by itself, and lack what real ones have, are no fault of the recorder', () => {
   show('<input><div contenteditable>Words</div><select><option>One</option></select><svg><path/></svg>');
   const handlers = new RecordingHandlers(new ContentStore());

@@ -1,11 +1,13 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import {
   cells,
+  createXPathFromElement,
   createXpathFromPathArray,
   isInput,
   isPicker,
   isSelect,
   isTextField,
+  membersOf,
 } from '../../../model/page/dom/index.ts';
 import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/keys.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
@@ -65,6 +67,12 @@ const openingMs = 60;
 /** Known by their texts, whatever these are made of. */
 const spokenControls =
   'a, button, label, summary, td, th, li, [role=button], [role=gridcell], [role=menuitem], [role=option], [role=tab]';
+
+/** Lists and dialogs take the keyboard as they open: whoever closes one does not care what has it. */
+const isSpokenOf = (target: Element): boolean =>
+  isTextField(target) ||
+  membersOf(target as HTMLElement).isContentEditable ||
+  membersOf(target).closest(spokenControls) !== null;
 
 /** Keys that do something, apart from those that write into a field. */
 export class KeypressEventHandler extends ContentEventHandler {
@@ -157,6 +165,8 @@ export class KeypressEventHandler extends ContentEventHandler {
     const isLetter = [...event.key].length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
     if (isLetter && target.matches(cells)) this.handleLetter(event, target, xPath);
     else if (shortcut === 'v') this.handlePaste(this.prepare(event, target, xPath));
+    else if (event.key === ESCAPE_KEY && !isSpokenOf(target))
+      this.record(event, document.body, createXPathFromElement(document.body));
     else this.record(event, target, xPath);
   }
 
