@@ -48,6 +48,34 @@ const visits: Visit[] = [
     holds: order,
   },
   {
+    deed: 'drags that are taken back: with Escape, and beside the window',
+    page: `<style>p, div { position: relative; width: 120px; background: #cde } div { height: 60px }</style>
+      <p id="own">Own</p><p id="card" draggable="true">Card</p><div id="bin">Bin</div><button>Save</button><script>
+        let from;
+        own.onpointerdown = event => { from = event; own.setPointerCapture(event.pointerId) };
+        own.onpointermove = ({ clientY }) => { if (from) own.style.top = clientY - from.clientY + 'px' };
+        own.onpointerup = () => { if (from) bin.append(own); from = undefined };
+        onkeydown = ({ key }) => { if (key === 'Escape') from = own.style.top = '' };
+        bin.ondragover = event => event.preventDefault();
+        bin.ondrop = () => bin.append(card);
+      </script>`,
+    act: async () => {
+      await page.mouse.move(...(await point('#own')));
+      await page.mouse.down();
+      await page.mouse.move(...(await point('#bin')), { steps: 9 });
+      await page.keyboard.press('Escape');
+      await page.mouse.up();
+      await page.mouse.move(...(await point('#card')));
+      await page.mouse.down();
+      await page.mouse.move(...(await point('#bin')), { steps: 9 });
+      await page.mouse.move(-60, 90, { steps: 3 });
+      await page.mouse.up();
+      await click('button');
+    },
+    steps: ['Click on the "Save" button'],
+    holds: 'bin.innerText',
+  },
+  {
     deed: 'drags that count by the way they set out, and by the last move',
     page: `<style>div { position: relative; height: 50px; width: 400px; background: #eee; margin: 4px }
         b { display: block; width: 60px } u { position: absolute; left: 100px; width: 12px; height: 30px; background: #8cf }</style>

@@ -39,6 +39,8 @@ export class RecordingHandlers {
     const keys = new KeypressEventHandler(hovers, store, cache);
     const texts = new InputEventHandler(keys, store, cache);
     const pressesBeside = new PressBesideHandler(hovers, store, cache);
+    const presses = new MouseClickEventHandler(hovers, pressesBeside, store, cache, openers);
+    keys.breaksOffDrag = () => presses.breakOff();
     this.handlers = [
       new EnteredComponents(root => {
         for (const handler of this.handlers)
@@ -48,7 +50,7 @@ export class RecordingHandlers {
       // What is pending is sent in this order.
       pressesBeside,
       new PointerRestHandler(openers, store, cache),
-      new MouseClickEventHandler(hovers, pressesBeside, store, cache, openers),
+      presses,
       new MiddleClickHandler(store),
       hovers,
       keys,

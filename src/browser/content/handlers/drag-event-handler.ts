@@ -35,7 +35,7 @@ import {
 } from '../records/record-message.ts';
 import { sendOnceAnswered } from '../records/send-once-answered.ts';
 import { edgeUnderPointer } from '../records/spoken-parts.ts';
-import { ContentEventHandler } from './content-event-handler.ts';
+import { ContentEventHandler, tellOfFault } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 
 interface PointerDownInfo {
@@ -58,6 +58,8 @@ interface PointerDownInfo {
   /** The browser has dragged it into another frame, which tells of the drop. */
   isInOtherFrame?: boolean;
   selection?: SelectionEnds;
+  /** Somebody has pressed Escape meanwhile. */
+  isEscaped?: boolean;
 }
 
 interface PointerUpInfo {
@@ -65,6 +67,8 @@ interface PointerUpInfo {
   xPath?: string;
   /** The browser drags, and the page hears of it in drag events. */
   isHtml5?: boolean;
+  /** The page's answer to it tells whether it would take what is dragged. */
+  over?: DragEvent;
   /** Of another entry, and not of the place that the dragged one had. */
   isOther?: boolean;
   /** At the last move. */
@@ -77,6 +81,7 @@ export const longestSlipMs = 350;
 const longestSlipPixels = 24;
 export const shortestDragPixels = 8;
 const longestDragEndMs = 100;
+const longestAnswerMs = 300;
 
 /** What begins with a press and ends elsewhere. */
 export class DragEventHandler extends ContentEventHandler {
@@ -203,6 +208,7 @@ export class DragEventHandler extends ContentEventHandler {
       const xPath = target === hit ? createXpathFromPathArray(path) : createXPathFromElement(target);
       this.pointerUpInfo = { target, xPath, isHtml5: true };
     }
+    if (event.type === 'dragover') this.pointerUpInfo.over = event;
     // The page is about to change with what was dropped.
     if (event.type !== 'drop') return;
     this.pointerUpInfo.message = this.describeRelease(event);
@@ -229,6 +235,9 @@ export class DragEventHandler extends ContentEventHandler {
     const isRecorded = source && this.isListening() && !this.isInWalkthrough();
     if (isRecorded && this.pointerDownInfo.isInOtherFrame) {
       this.recordHold(true, { isToOtherFrame: true });
+    } else if (isRecorded && this.isBrokenOff(event)) {
+      // A page may have an answer to that, too.
+      void this.pointerDownInfo.thing?.outcome(longestAnswerMs).then(tellOfOutcome);
     } else if (isRecorded) {
       const entry = this.pointerDownInfo.entry!;
       const { target, scrolled, isHtml5, isOther } = this.pointerUpInfo;
@@ -241,6 +250,23 @@ export class DragEventHandler extends ContentEventHandler {
       this.recordDragAndDropStep(event);
     }
     this.resetPointerEventInfo();
+  }
+
+  /** With Escape, or beside the window, people take back what they have begun: unless the page has moved it by then. */
+  private isBrokenOff({ type }: MouseEvent): boolean {
+    const { thing, isEscaped } = this.pointerDownInfo;
+    const { target, over, message } = this.pointerUpInfo;
+    const isNotDropped = type === 'dragend' && over?.defaultPrevented && !message;
+    if (!thing || !target || !(isEscaped || isNotDropped)) return false;
+    thing.aimAt(target);
+    return thing.changed === undefined;
+  }
+
+  /** Whether that is what Escape is for now. */
+  breakOff(): boolean {
+    const isDrag = this.isPointerDown && this.pointerUpInfo.target !== undefined;
+    if (isDrag) this.pointerDownInfo.isEscaped = true;
+    return isDrag;
   }
 
   private recordDragAndDropStep(event: MouseEvent): void {
@@ -355,6 +381,10 @@ export class DragEventHandler extends ContentEventHandler {
     return this.store.getState().walkthrough.isInProgress;
   }
 }
+
+const tellOfOutcome = (outcome: unknown) => {
+  if (outcome) tellOfFault('A drag that was broken off has changed the page.');
+};
 
 /** What is drawn changes without a change of the document. */
 const isDrawing = (element: Element): boolean => membersOf(element).matches('canvas, iframe');

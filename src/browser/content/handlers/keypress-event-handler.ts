@@ -99,6 +99,8 @@ export class KeypressEventHandler extends ContentEventHandler {
   isPasting = false;
   /** Is told of the cell that has become a field. */
   cellOpened: ((field: HTMLElement, cell: RecordMessage) => void) | undefined;
+  /** Tells whether there is a drag that Escape ends. */
+  breaksOffDrag: (() => boolean) | undefined;
   private stopSending: (() => void) | undefined;
 
   constructor(
@@ -152,7 +154,7 @@ export class KeypressEventHandler extends ContentEventHandler {
       // With any other key a button does nothing.
       if (!isInField && !isPress) return;
     }
-    if (isOutside) return;
+    if (isOutside || (event.key === ESCAPE_KEY && this.breaksOffDrag?.())) return;
     const xPath = createXpathFromPathArray(path);
     if (/^F\d+$/.test(event.key) || isForBrowser(event)) {
       this.handleKeyOfBrowser(event, target, xPath);

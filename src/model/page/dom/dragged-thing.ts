@@ -172,7 +172,7 @@ export class DraggedThing {
     return this.hasFollowed && this.standing.hasLeftPlace();
   }
 
-  private get changed(): DragOutcome['changed'] | undefined {
+  get changed(): DragOutcome['changed'] | undefined {
     const { standing, target, isAway } = this;
     if (isAway || standing.saysOther() || standing.isElsewhere()) return 'dragged';
     return target?.saysOther() ? 'target' : undefined;
