@@ -10,6 +10,7 @@ import type { Placement } from './types.ts';
  */
 export function Floating({
   anchor,
+  at,
   onClose,
   placement = 'bottom-start',
   keepSide = false,
@@ -26,7 +27,7 @@ export function Floating({
   return (
     <Popper
       open
-      anchorEl={() => anchor.current!}
+      anchorEl={() => (at ? { getBoundingClientRect: () => new DOMRect(at.x, at.y) } : anchor.current!)}
       placement={placement}
       disablePortal={inPlace}
       className={styles.layer ?? ''}
@@ -62,6 +63,8 @@ export function Floating({
 
 interface FloatingProps {
   anchor: RefObject<HTMLElement | null>;
+  /** Where the pointer asked for it, in place of beside the anchor. */
+  at?: { x: number; y: number } | undefined;
   onClose: () => void;
   placement?: Placement;
   /** Stays on the side of `placement`, also where there is more room on the other one. */

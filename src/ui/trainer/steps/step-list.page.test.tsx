@@ -73,6 +73,18 @@ test('the keys of the list leave fields and menus alone', async () => {
   await shows(place, '| a b');
 });
 
+test('a right click on a step opens its menu at the pointer', async () => {
+  const { place } = await openTrainer({ test: [named('a', 'b')] });
+  await shows(place, '| a b');
+  const at = { clientX: 120, clientY: 90 };
+  const rightClick = new MouseEvent('contextmenu', { bubbles: true, cancelable: true, ...at });
+  expect(rowOf(place, 'b').querySelector('[aria-expanded]')!.dispatchEvent(rightClick)).toBe(false);
+  const menu = await vi.waitUntil(() => document.querySelector('[role=menu]'));
+  await vi.waitFor(() => expect(Math.abs(menu.getBoundingClientRect().left - at.clientX)).toBeLessThan(8));
+  await click([...menu.children].find(({ textContent }) => textContent === 'Duplicate')!);
+  await shows(place, '| a b b');
+});
+
 test('a step above the cursor is played by itself, and stays in sight while recording goes on where it was', async () => {
   const runStep = vi.fn(async () => ({ level: 'success' }) as const);
   const names = Array.from({ length: 60 }, (_, at) => `s${at}`);

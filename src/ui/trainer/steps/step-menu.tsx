@@ -1,5 +1,6 @@
 import {
   createContext,
+  type MouseEvent,
   type ReactNode,
   type RefObject,
   useContext,
@@ -20,6 +21,7 @@ import type { StepRow } from './step-rows.ts';
 export interface StepMenuRequest {
   row: StepRow;
   anchor: RefObject<HTMLElement | null>;
+  at?: { x: number; y: number };
   onDescribe: () => void;
   onToggled: (isOpen: boolean) => void;
 }
@@ -37,7 +39,13 @@ export function StepMenu({ children }: { children: ReactNode }) {
   );
 }
 
-function OpenedMenu({ anchor, onClose, onToggled, ...request }: StepMenuRequest & { onClose: () => void }) {
+function OpenedMenu({
+  anchor,
+  at,
+  onClose,
+  onToggled,
+  ...request
+}: StepMenuRequest & { onClose: () => void }) {
   const text = useText('trainer');
   const items = useStepMenuEntries(request);
   useEffect(() => {
@@ -45,7 +53,7 @@ function OpenedMenu({ anchor, onClose, onToggled, ...request }: StepMenuRequest 
     return () => onToggled(false);
   }, [onToggled]);
   return (
-    <Floating anchor={anchor} onClose={onClose} placement="bottom-end">
+    <Floating {...{ anchor, at, onClose }} placement={at ? 'bottom-start' : 'bottom-end'}>
       <MenuEntries
         items={items}
         label={text('trainer.step.menu', { step: request.row.humanizedStep.visibleIndex })}
@@ -59,12 +67,28 @@ function OpenedMenu({ anchor, onClose, onToggled, ...request }: StepMenuRequest 
   );
 }
 
-/** The button of a row that opens the menu. */
-export function OpenStepMenu({ row, onDescribe }: Pick<StepMenuRequest, 'row' | 'onDescribe'>) {
-  const text = useText('trainer');
+/** The menu of a row, which its button opens, and a right click anywhere in it. */
+export function useStepMenu(row: StepRow, onDescribe: () => void) {
   const openMenu = useContext(OpenMenu);
   const anchor = useRef<HTMLDivElement>(null);
   const [isOpen, setOpen] = useState(false);
+  const request = { row, anchor, onDescribe, onToggled: setOpen };
+  return {
+    row,
+    anchor,
+    isOpen,
+    toggle: () => openMenu(isOpen ? undefined : request),
+    openAtPointer: (event: MouseEvent) => {
+      // Selected text has a menu of its own, and so has a field.
+      if (!anchor.current || String(getSelection())) return;
+      event.preventDefault();
+      openMenu({ ...request, at: { x: event.clientX, y: event.clientY } });
+    },
+  };
+}
+
+export function OpenStepMenu({ row, anchor, isOpen, toggle }: ReturnType<typeof useStepMenu>) {
+  const text = useText('trainer');
   return (
     <div ref={anchor} className={classNames(styles.menu, isOpen && styles.open)}>
       <button
@@ -74,7 +98,7 @@ export function OpenStepMenu({ row, onDescribe }: Pick<StepMenuRequest, 'row' | 
         aria-haspopup="menu"
         aria-label={text('trainer.step.menu', { step: row.humanizedStep.visibleIndex })}
         aria-expanded={isOpen}
-        onClick={() => openMenu(isOpen ? undefined : { row, anchor, onDescribe, onToggled: setOpen })}
+        onClick={toggle}
       >
         <Icon name="moreHoriz" size="sm" ariaLabel="" />
       </button>

@@ -13,7 +13,7 @@ import { RunSign } from './run-sign.tsx';
 import { SelectStep } from './select-step.tsx';
 import { tellIn } from './sentence-language.ts';
 import { StepFacts } from './step-facts.tsx';
-import { OpenStepMenu } from './step-menu.tsx';
+import { OpenStepMenu, useStepMenu } from './step-menu.tsx';
 import styles from './step-row.module.css';
 import type { StepRow } from './step-rows.ts';
 import { useStepRun } from './step-runs.ts';
@@ -62,10 +62,17 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
     !isEnd && (isRunning ? styles.running : run && styles[run.outcome]),
   );
 
+  const menu = useStepMenu(row, () => setDescribed(true));
   const flowNameOf = useFlowNames();
   return (
     <TabStops value={cursor !== undefined}>
-      <div ref={element} className={look} style={{ '--depth': depth } as CSSProperties}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the button in it opens the same menu */}
+      <div
+        ref={element}
+        className={look}
+        style={{ '--depth': depth } as CSSProperties}
+        onContextMenu={menu.openAtPointer}
+      >
         {cursor === 'above' && <CursorRow />}
         {isEnd ? (
           <span className={styles.end}>{text('trainer.flow.end', { name: flowNameOf(row) })}</span>
@@ -82,7 +89,7 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
               <StepValidationIcon validation={humanizedStep.validation} />
               <RunSign run={run} isRunning={isRunning} />
             </div>
-            {!isDescribed && <OpenStepMenu row={row} onDescribe={() => setDescribed(true)} />}
+            {!isDescribed && <OpenStepMenu {...menu} />}
             {kind === 'start_flow' && !humanizedStep.collapsed && <StartEdge row={row} />}
           </>
         )}
