@@ -99,8 +99,8 @@ async function makeRequest(ofRun: number, request: ServiceRequest): Promise<unkn
 }
 
 function keptWork(): string {
-  const { flowSteps, nextStepIndex, sessionName, sessionDescription } = getPresentRecordingState(state());
-  const unsaved = { flowSteps, nextStepIndex, sessionName, sessionDescription };
+  const { flowSteps, sessionName, sessionDescription } = getPresentRecordingState(state());
+  const unsaved = { flowSteps, sessionName, sessionDescription };
   return JSON.stringify({ given: getTrainingSessionState(state()), unsaved });
 }
 

@@ -47,11 +47,11 @@ function describe(
     sessionConfigurationOptions: __,
     ...session
   } = getTrainingSessionState(state);
-  const { flowSteps, nextStepIndex, sessionName, sessionDescription } = getPresentRecordingState(state);
+  const { flowSteps, sessionName, sessionDescription } = getPresentRecordingState(state);
   const { credentials: ___, environment: ____, ...journey } = session.journey;
   const unsaved = {
     session: { ...session, journey },
-    test: { flowSteps, nextStepIndex, sessionName, sessionDescription },
+    test: { flowSteps, sessionName, sessionDescription },
   };
   const again = {
     ...payload,

@@ -197,10 +197,8 @@ test('steps that an earlier session has left go on under their versions, and ove
   record('a');
   await save();
   record('b');
-  const { flowSteps, nextStepIndex, sessionName, sessionDescription } = getPresentRecordingState(
-    store.getState(),
-  );
-  const left = { flowSteps, nextStepIndex, sessionName, sessionDescription };
+  const { flowSteps, sessionName, sessionDescription } = getPresentRecordingState(store.getState());
+  const left = { flowSteps, sessionName, sessionDescription };
   const text = JSON.stringify({ trainingSession: session(), left });
   const takeUp = () => {
     const { trainingSession, left } = JSON.parse(text);
@@ -216,6 +214,8 @@ test('steps that an earlier session has left go on under their versions, and ove
   // What the save has made of the test is news to this one.
   takeUp();
   record('c');
+  // The browser is on its first page again, and not where the recording had got to.
+  expect(steps()).toEqual(['c', 'a', 'b']);
   await save();
   expect(response().message).toContain('somebody else has changed');
   expect(await stored()).toEqual(['a b']);

@@ -62,10 +62,7 @@ export interface StepJump extends StoreAction {
 }
 
 /** What a session has of its test beside what the service gave it. */
-export type UnsavedTest = Pick<
-  RecordingState,
-  'flowSteps' | 'nextStepIndex' | 'sessionName' | 'sessionDescription'
->;
+export type UnsavedTest = Pick<RecordingState, 'flowSteps' | 'sessionName' | 'sessionDescription'>;
 
 /** How a save ended. */
 export interface SaveResult extends StoreAction {

@@ -142,6 +142,9 @@ export const sessionCases: Record<string, Reduction<RecordingState>> = {
       ...state,
       ...unsaved,
       flowSteps: reviveJourneyFlows(unsaved.flowSteps),
+      // The browser shows the first page, as with any test that is opened: what is done there belongs there.
+      nextStepIndex: [0],
+      isCursorAsOpened: true,
       // A save may have written the flows alike, and not the test: what was kept is still to be saved.
       savedStateHashes: {},
     }),
