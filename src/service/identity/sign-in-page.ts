@@ -4,7 +4,7 @@ import { cssVariables } from '../../ui/shell/theme/tokens.ts';
 const texts = {
   en: {
     title: 'Log in to vorn',
-    continueAs: 'Continue as',
+    continueAs: (name: string) => `Continue as ${name}`,
     refuse: 'Refuse',
     note: 'This is the local identity provider. It knows one person.',
     whose: 'Log in from the vorn application, or show that this service is yours: only you can read its key.',
@@ -14,7 +14,7 @@ const texts = {
   },
   ja: {
     title: 'vorn にログイン',
-    continueAs: '次のユーザーで続行：',
+    continueAs: (name: string) => `${name} として続行`,
     refuse: '拒否する',
     note: 'ローカルの ID プロバイダーです。登録されているユーザーは 1 人だけです。',
     whose:
@@ -36,7 +36,7 @@ export function signInPage(user: { name: string; email: string }, query: string,
     query,
     language,
     text => html`<p>${text.note}</p>
-  <button name="decision" value="allow" autofocus>${text.continueAs} ${user.name}<small>${user.email}</small></button>
+  <button name="decision" value="allow" autofocus>${text.continueAs(user.name)}<small>${user.email}</small></button>
   <button name="decision" value="refuse">${text.refuse}</button>`,
   );
 }
