@@ -51,6 +51,7 @@ test.each([
   const earlier = {
     own_row: undefined,
     row_linkage: undefined,
+    lone_row: undefined,
     stands_by: undefined,
     bystanders: undefined,
     page_language: undefined,
@@ -74,7 +75,15 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
   const untold: string[] = [];
   for (const [name, kind] of Object.entries({ ...lists, ...furtherLists, ...looseLists })) {
     const { selector, ...find } = record(showList(kind, kind.before)!);
-    const { own_row, row_linkage: ___, stands_by, own_column: _, page_language: __, ...earlier } = selector;
+    const {
+      own_row,
+      row_linkage: _,
+      lone_row,
+      stands_by,
+      own_column: __,
+      page_language: ___,
+      ...earlier
+    } = selector;
     const learnFrom = (list: readonly string[]) => {
       const expected = showList(kind, list);
       const present = document.evaluate(earlier.xpath!, document, null, XPathResult.FIRST_ORDERED_NODE_TYPE);
@@ -86,12 +95,12 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     expect(learnFrom(kind.gone), name).toBeUndefined();
     learnFrom(kind.there);
     const learned = learnFrom(kind.before);
-    if (learned) expect([learned.own_row, learned.stands_by]).toEqual([own_row, stands_by]);
+    if (learned)
+      expect([learned.own_row, learned.lone_row, learned.stands_by]).toEqual([own_row, lone_row, stands_by]);
     else untold.push(name);
   }
   // Nothing that was recorded around these names their rows.
   expect(untold).toEqual([
-    'things to do, with ticks',
     'files that a button with their name opens',
     'settings below each other',
     'lines of a form',
@@ -107,6 +116,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'parts of a form that open, and say in one text how they are',
     'films in links that count them',
     'notes about what has happened',
+    'tasks in buttons, with a button beside each',
     'rows that are components',
   ]);
 });

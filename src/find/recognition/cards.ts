@@ -18,7 +18,8 @@ const mostLevels = 6;
 const headings = 'h2, h3, h4, h5, h6, b, strong, [role=heading]';
 const titles = `${headings}, [class*=title i], [class*=heading i], [class*=name i]`;
 /** They are about all that stands in them, as the heading of the page is. */
-const wholes = 'body, main, header, nav, footer, form, [role=main], [role=banner], [role=navigation]';
+export const wholes =
+  'body, main, nav, form:has(input:not([type=hidden]), select, textarea), :is(header, footer):not(main *, article *, section *, li *), [role=main], [role=banner], [role=navigation]';
 
 export function findCard(element: Element): Card | undefined {
   let part = parentElementOf(element);

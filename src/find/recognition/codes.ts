@@ -233,13 +233,17 @@ function codesOf(recorded: ElementSelector): Code[] {
 }
 
 /** Nor does the address of what the page has made itself say anything: it is another one at each load. */
-export const leadsNowhere = (value: string): boolean => /#$|^(?:javascript|blob):/i.test(value);
+export const leadsNowhere = (value: string): boolean => /#!?$|^(?:javascript|blob):/i.test(value);
 
-/** Servers and folders change, the page itself stays the same. */
+const numberOfRecord = /^\d{3,}$/;
+
+/** Servers and folders change, the page itself stays the same, and so does the record: "/orders/1044/edit". */
 function placeOf(address: string): string {
   if (!URL.canParse(address, document.baseURI)) return address;
   const { host, pathname, search, hash } = new URL(address, document.baseURI);
-  return (pathname.split('/').filter(Boolean).at(-1) ?? host) + search + hash;
+  const folders = pathname.split('/').filter(Boolean);
+  const page = folders.pop() ?? host;
+  return [...folders.filter(folder => numberOfRecord.test(folder)), page].join('/') + search + hash;
 }
 
 /** Addresses take long to read. Nearly all of a page's links can be told apart by what their last part says. */

@@ -2,7 +2,7 @@ import { getTextAround, maybeGetRootNode, membersOf, parentElementOf } from '../
 import type { ElementSelector } from '../../model/page/index.ts';
 import { sum } from '../selectors/numbers.ts';
 import { createRowSearch } from './find-row.ts';
-import { isOneSlip } from './mended-names.ts';
+import { isMendedPhrase } from './mended-names.ts';
 import { hasName, isNumber } from './names.ts';
 import { someAround } from './neighbours.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
@@ -64,12 +64,16 @@ export function linkageOf(element: Element, alike: readonly Element[], owner?: s
   const likes = someAround(element, alike).filter(other => !areNested(other, element));
   const isOnly = !likes.length;
   const row = isOnly ? createRowSearch()(parentElementOf(element)) : undefined;
-  const others = row ? someAround(row, rowsBeside(row)).map(readRow) : likes.map(read);
+  const others = row ? someAround(row, rowsBeside(row).filter(isNoHead)).map(readRow) : likes.map(read);
+  if (!others.length) return undefined;
   const own = read(element).filter(({ isInRow }) => isInRow || !isOnly);
   const signs: Sign[] = owner ? [{ kind: 'name', count: 0, words: owner }] : signsOf(own, others);
   if (sum(signs.map(sign => toWeights(sign, others.length).gain)) < least + clearLead) return undefined;
   return `${others.length}: ${signs.map(({ kind, count, words }) => `${kind} ${count} ${words}`).join('; ')}`;
 }
+
+const isNoHead = (row: Element): boolean =>
+  !membersOf(row).matches(':has(> th + th), :has([role=columnheader])');
 
 function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): Sign[] {
   const said = others.map(traits => new Set(traits.map(({ words }) => words)));
@@ -81,7 +85,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
     const words = trait.words.split(' ');
     const isCommon = (word: string) => wordsOfOthers.every(each => each.has(word));
     return (
-      trait !== telling.find(({ kind }) => kind !== 'detail') &&
+      trait !== telling.find(({ kind, isOwn }) => kind !== 'detail' && !isOwn) &&
       others.length > 0 &&
       words.some(isNumber) &&
       words.every(word => isNumber(word) || isCommon(word))
@@ -89,7 +93,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
   });
   const names = telling
     .filter(trait => trait.kind === 'name' && !countOf(trait) && !isNumbered(trait))
-    .toSorted((a, b) => Number(b.isTitle) - Number(a.isTitle));
+    .toSorted((a, b) => b.rank - a.rank);
   const isDistinct = ({ slot }: Trait) => {
     const values = [own, ...others].flatMap(traits => traits.filter(each => each.slot === slot));
     return new Set(values.map(({ words }) => words)).size === values.length;
@@ -251,12 +255,3 @@ export function createLinkage(
 const mostWords = 2 / 3;
 const isMostlySame = (before: Phrase, now: Phrase): boolean =>
   before.filter(word => now.includes(word)).length >= mostWords * Math.max(before.length, now.length);
-
-const isMendedPhrase = (before: Phrase, now: Phrase): boolean => {
-  const others = before.filter((word, at) => now[at] !== word);
-  return (
-    before.length === now.length &&
-    others.length === 1 &&
-    isOneSlip(others[0]!, now[before.indexOf(others[0]!)]!)
-  );
-};

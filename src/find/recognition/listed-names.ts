@@ -15,7 +15,8 @@ interface Saying {
   isTitle: boolean;
 }
 
-export const titles = 'h1, h2, h3, h4, h5, h6, th, dt, b, strong, [role=heading], [role=rowheader]';
+export const titles =
+  'h1, h2, h3, h4, h5, h6, th, dt, b, strong, [role=heading], [role=rowheader], [class*=title i]:not([class*=subtitle i])';
 
 /** So many rows tell what a column is about. */
 const rowsToRead = 60;

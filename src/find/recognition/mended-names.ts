@@ -37,3 +37,12 @@ export function isOneSlip(a: string, b: string): boolean {
   if (then.length === 2 && now.length === 2) return then[0] === now[1] && then[1] === now[0];
   return then.length < 2 && now.length < 2;
 }
+
+export const isMendedPhrase = (before: Phrase, now: Phrase): boolean => {
+  const others = before.filter((word, at) => now[at] !== word);
+  return (
+    before.length === now.length &&
+    others.length === 1 &&
+    isOneSlip(others[0]!, now[before.indexOf(others[0]!)]!)
+  );
+};

@@ -1,11 +1,9 @@
 import { getTextAround, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { findCard } from './cards.ts';
 import { leadsNowhere } from './codes.ts';
 import { findRow } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import { isNumber, lettersOfNames } from './names.ts';
-import { partOf } from './parts.ts';
 import { createListReader, once, rowsBeside } from './row-lists.ts';
 import { buttons, hasWords, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
 import { createSearchForOwnPart } from './surroundings.ts';
@@ -32,7 +30,6 @@ export function ownRowOf(
   // One of several answers that nothing else is called like.
   if (isOnly && label && rowsBeside(label).length) return undefined;
   const row = findRow(parentElementOf(element));
-  if (!row && isOnly && partOf(recorded) !== 'shown') return nameOfCard(element);
   const ownName = [...wordsOf(element), ...lettersOfNames(recorded)];
   const isOfRow = (word: string) => !ownName.includes(word);
   if (!row || !wordsOf(row).some(isOfRow)) return undefined;
@@ -53,11 +50,6 @@ export function ownRowOf(
   if (isSaidInOtherList) return undefined;
   const others = own.filter(word => !called.flat().includes(word)).slice(0, mostWords);
   return `${place} ${toText(called)},${others.map(word => ` ${word}`).join('')}`;
-}
-
-function nameOfCard(element: Element): string | undefined {
-  const { name } = findCard(element) ?? {};
-  return name && `1/1 ${toText(name)},`;
 }
 
 const toText = (name: readonly Phrase[]): string =>

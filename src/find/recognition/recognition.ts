@@ -18,7 +18,7 @@ import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { createMarkComparison } from './marks.ts';
 import { hasName, isField, similarNames } from './names.ts';
-import { readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
+import { hasSameWords, readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
 import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { findCalledSo } from './own-name.ts';
@@ -52,9 +52,10 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   let found: Candidate | undefined;
   for (const find of finders) found ??= find(search);
   if (!found) {
-    const called = findCalledSo(recorded, root);
-    if (!called) return findRenamed(search, root);
-    return wasThereBeside(recorded, called) ? undefined : called;
+    const called = findCalledSo(recorded, root) ?? findRenamed(search, root);
+    const isOther =
+      called && (recorded.row_linkage ?? recorded.lone_row) && search.compareRow(called) === 'other';
+    return !called || isOther || (recorded.own_name && wasThereBeside(recorded, called)) ? undefined : called;
   }
   const isOnlyNamesake = search.then.count === 1 && isNamesake(found);
   if (!isOnlyNamesake && hasLeftGap(recorded, root, found)) return undefined;
@@ -124,7 +125,7 @@ const finders: readonly ((search: Search) => Candidate | undefined)[] = [
 function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   const then = readNamesakes(recorded);
   const relatives = (yield* lookForRelatives(recorded, root)).filter(
-    relative => !isOtherByNumber(recorded, relative),
+    relative => recorded.row_linkage || !isOtherByNumber(recorded, relative),
   );
   const codesWithin = createCodeComparison(recorded, relatives.filter(isNamesake).map(toElement));
   const compareRow = once(createRowComparison(recorded));
@@ -139,7 +140,7 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   const others = new Set(all.filter(isOfOther));
   // Where each row has one, it counts how many there are, and which of them it was.
   const isInEachRow = (then.count ?? 1) > 1 && isRowCalled(recorded);
-  const isOneOfMany = isInEachRow || !recorded.own_row;
+  const isOneOfMany = isInEachRow || !(recorded.own_row ?? recorded.lone_row);
   const isItsRowThere = all.some(candidate => isAlike(candidate) && !others.has(candidate));
   const candidates = isOneOfMany && isItsRowThere ? all : all.filter(candidate => !others.has(candidate));
   const namesakes = candidates.filter(isNamesake);
@@ -147,11 +148,15 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   const isCalledWithRow = (candidate: Candidate) =>
     isAlike(candidate) &&
     (!wasCalled || (!isField(recorded) && sharesNameWithRow(recorded, candidate.element)));
+  // "Select item 3" may be the fourth by now.
+  const isNumbered = (candidate: Candidate) =>
+    hasSameWords(candidate) && compareRow(candidate.element) === 'same' && Boolean(recorded.row_linkage);
   const calledSo =
-    [isNamesake, isNearlyNamesake, isCalledWithRow]
+    [isNamesake, isNearlyNamesake, isCalledWithRow, isNumbered]
       .map(isSo => candidates.filter(isSo))
       .find(some => some.length) ?? [];
-  const isOneOfMore = isInEachRow || (isOneOfMany && (then.count ?? 1) > 1);
+  const isOneOfMore =
+    isInEachRow || (recorded.row_linkage && then.sameWords > 1) || (isOneOfMany && (then.count ?? 1) > 1);
   const isInItsRow = ({ element, codes }: Candidate) =>
     compareRow(element) === 'same' && (isInEachRow || !codes.changed);
   const inItsRow = isOneOfMore

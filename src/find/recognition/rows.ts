@@ -4,6 +4,7 @@ import { findCard } from './cards.ts';
 import { isInOtherColumn } from './columns.ts';
 import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
 import { createLinkage } from './linkage.ts';
+import { createLoneRowComparison, namesOfLoneRow } from './lone-rows.ts';
 import { isMended } from './mended-names.ts';
 import { namesOf } from './names.ts';
 import { saysItself, standsBy } from './neighbours.ts';
@@ -35,6 +36,7 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
   const row = readRow(recorded);
   const { row_linkage: linkage } = recorded;
   // Its row says the same of several cells.
+  if (recorded.lone_row) return createLoneRowComparison(recorded.lone_row);
   if (linkage && (!row.name.length || recorded.own_column)) return createLinkage(recorded, linkage);
   if (recorded.stands_by && !row.name.length)
     return createComparisonOfNeighbours(recorded, recorded.stands_by);
@@ -64,8 +66,8 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
 }
 
 /** Whether it was recorded what the row of the element is called. */
-export const isRowCalled = ({ own_row: row = '', stands_by }: ElementSelector): boolean =>
-  row.includes(',') || Boolean(stands_by);
+export const isRowCalled = ({ own_row: row = '', stands_by, lone_row }: ElementSelector): boolean =>
+  row.includes(',') || Boolean(stands_by ?? lone_row);
 
 /** "Delete" in the row of Kay Garland may have been called "Delete Kay Garland", or be called so now. */
 export function sharesNameWithRow(recorded: ElementSelector, element: Element): boolean {
@@ -81,7 +83,12 @@ export function sharesNameWithRow(recorded: ElementSelector, element: Element): 
 
 /** Whether these texts name the row that the element has now. */
 export function isRowToldIn(present: ElementSelector, texts: readonly string[]): boolean {
-  const name = [...readRow(present).name, ...(present.stands_by?.split('/').map(splitWords) ?? [])];
+  const { stands_by: beside, lone_row: alone } = present;
+  const name = [
+    ...readRow(present).name,
+    ...(beside?.split('/').map(splitWords) ?? []),
+    ...(alone ? namesOfLoneRow(alone) : []),
+  ];
   const said = texts.map(splitWords);
   return name.length > 0 && name.every(phrase => said.some(words => holds(words, phrase)));
 }

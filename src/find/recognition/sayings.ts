@@ -20,6 +20,8 @@ export interface Saying {
   isTitle: boolean;
   isName: boolean;
   isCode?: boolean;
+  /** Not in its text. */
+  isInAttribute: boolean;
   /** What holds it: names of rows stand in the same place in each, other than a mark that only some have. */
   holder: string;
   /** Where it stands. */
@@ -79,5 +81,16 @@ function toSayings(text: string, parent: Element | null, attribute = ''): Saying
   if (!words) return [];
   const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;
   const holder = parent ? `${membersOf(parent).localName}.${membersOf(parent).className} ${attribute}` : '';
-  return [{ words, raw: text.trim(), isTitle, isName: isName({ text: text.trim() }), holder, part: parent }];
+  const isInAttribute = attribute !== '';
+  return [
+    {
+      words,
+      raw: text.trim(),
+      isTitle,
+      isName: isName({ text: text.trim() }),
+      isInAttribute,
+      holder,
+      part: parent,
+    },
+  ];
 }

@@ -3,12 +3,13 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { ownAreaOf } from './areas.ts';
 import { neighboursInLine } from './between.ts';
 import { bystandersOf } from './bystanders.ts';
-import { countsPlaces, uniqueAttributesOf } from './codes.ts';
+import { countsPlaces, leadsNowhere, uniqueAttributesOf } from './codes.ts';
 import { columnOf, sharesRow } from './columns.ts';
 import { ownFormOf } from './forms.ts';
 import { onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
 import { linkageOf } from './linkage.ts';
+import { loneRowOf } from './lone-rows.ts';
 import { ownMarkOf } from './marks.ts';
 import { hasName, isField } from './names.ts';
 import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
@@ -26,6 +27,7 @@ const signs: readonly string[] = [
   'caption',
   'drawing_class',
   'drawn_words',
+  'lone_row',
   'namesakes',
   'only_kind',
   'own_area',
@@ -93,6 +95,8 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     isRowNamed || neighbours || isInEachRow(element, namesakes)
       ? linkageOf(element, hasName(selector) ? alike.map(toElement) : namesakes, neighbours && owner)
       : undefined;
+  const loneRow =
+    !linkage && namesakes.length < 2 && mayBelongToRow(selector) ? loneRowOf(element) : undefined;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -113,6 +117,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(section && { own_section: section }),
     ...(row && { own_row: row }),
     ...(linkage && { row_linkage: linkage }),
+    ...(loneRow && { lone_row: loneRow }),
     ...(neighbours && { stands_by: neighbours }),
     ...((row || isColumnOwn) && column && { own_column: column }),
     ...(caption && { caption }),
@@ -123,6 +128,10 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(after && { text_after: after }),
   };
 }
+
+/** What leads somewhere needs no row, unless it leads to one of many records; nor does what has an id that no row could share. */
+const mayBelongToRow = ({ href, id }: ElementSelector): boolean =>
+  id && !/\d/.test(id) ? false : !href || leadsNowhere(href) || /\d{3}|^mailto:/.test(href);
 
 function isToldByText(text: TextAround, element: Element, namesakes: readonly Element[]): boolean {
   const around = compareSurroundings(text, namesakes);

@@ -8,7 +8,7 @@ import { createNeighbourReader } from './neighbours.ts';
 import { isInNextRow } from './next-row.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { isRecordNumber } from './row-names.ts';
-import { notSaid, phrasesOf } from './row-texts.ts';
+import { hasWords, notSaid, phrasesOf } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 import { splitWords } from './words.ts';
 
@@ -18,6 +18,10 @@ export interface Trait {
   text: string;
   kind: 'name' | 'number' | 'moment' | 'detail' | 'passing' | 'column';
   isTitle: boolean;
+  /** How much it looks like the name of the row. */
+  rank: number;
+  /** The element says it itself. */
+  isOwn: boolean;
   /** Where it stands, the same in each row. */
   slot: string;
   /** Said by its row, and neither by itself nor around that. */
@@ -30,9 +34,11 @@ const headings = 'h1, h2, h3, h4, h5, h6, [role=heading], legend, caption';
 /** For many elements, as long as the page stands still. */
 export function createTraitReader(): (element: Element) => Trait[] {
   const findRow = createRowSearch();
+  // What names the row may be pressed as a whole, too.
+  const findPressedRow = createRowSearch(row => hasWords(row, fields));
   const readBeside = createNeighbourReader();
   return once(element => {
-    const row = findRow(parentElementOf(element));
+    const row = findRow(parentElementOf(element)) ?? findPressedRow(parentElementOf(element));
     // What can be done in each row is told from names by the others.
     const leftOut = row && isListed(row) && !rowsBeside(row).some(hidesButton) ? undefined : notSaid;
     const inRow = row ? sayingsOf(row, leftOut) : [];
@@ -41,13 +47,21 @@ export function createTraitReader(): (element: Element) => Trait[] {
       isHeadingOfMore(part?.closest(row ? headings : 'h1'), element) ||
       Boolean(isNamed && part && isInNextRow(part, element));
     const beside = readBeside(element).filter(saying => !isOfOther(saying));
-    const traits = toTraits(
-      [...readOwn(element), ...inRow, ...beside],
-      element,
-      inRow.length ? inRow : beside,
-    );
+    const own = readOwn(element);
+    const traits = toTraits([...own, ...inRow, ...beside], element, inRow.length ? inRow : beside);
+    for (const trait of traits) trait.isOwn ||= own.some(({ words }) => words === trait.words);
     const add = (words: string | undefined, kind: Trait['kind']) =>
-      words && traits.push({ words, text: words, kind, isTitle: false, slot: kind, isInRow: false });
+      words &&
+      traits.push({
+        words,
+        text: words,
+        kind,
+        isTitle: false,
+        rank: 0,
+        isOwn: false,
+        slot: kind,
+        isInRow: false,
+      });
     add(headingOver(element), 'detail');
     const column = columnOf(element);
     add(column && `^${column}`, 'column');
@@ -87,6 +101,19 @@ export const readRow = (row: Element): Trait[] => {
   return toTraits(said, row, said);
 };
 
+/** As the name of a thing in a line of a form. */
+const isWritten = (holder: string): boolean => /^input.* value$/.test(holder);
+
+/** Only what people read there, and not what can be done there: where no other row is, nothing else tells that from names. */
+export function readBox(box: Element, tools: readonly Element[]): Trait[] {
+  const isTool = (part: Element | null) => tools.some(tool => membersOf(tool).contains(part));
+  const isSeen = (part: Element | null) => (part?.getBoundingClientRect().width ?? 0) > 1;
+  const said = sayingsOf(box, notSaid).filter(({ part, holder, isInAttribute }) =>
+    isInAttribute ? isWritten(holder) : isSeen(part) && !isTool(part),
+  );
+  return toTraits(said, box, said);
+}
+
 /** The part itself may be pressed, too, and so may what names the row. */
 const sayingsOf = (row: Element, leftOut = 'select'): Saying[] => [
   ...attributesOf(row),
@@ -103,7 +130,19 @@ function readOwn(element: Element): Saying[] {
   if (!membersOf(element).matches(fields)) return sayingsOf(element);
   const label = getInputLabelFromElement(element);
   const words = toSaying(splitWords(label ?? ''));
-  return words ? [{ words, raw: label!, isTitle: false, isName: true, holder: 'label', part: null }] : [];
+  return words
+    ? [
+        {
+          words,
+          raw: label!,
+          isTitle: false,
+          isName: true,
+          isInAttribute: false,
+          holder: 'label',
+          part: null,
+        },
+      ]
+    : [];
 }
 
 function toTraits(all: readonly Saying[], element: Element, inRow: readonly Saying[]): Trait[] {
@@ -114,18 +153,32 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
     const { words, raw, isTitle, holder } = saying;
     const place = (slots.get(holder) ?? 0) + 1;
     slots.set(holder, place);
-    if (traits.has(words) || isInitials(words, all) || isLongerLabel(saying, all)) continue;
+    const known = traits.get(words);
+    if (known) known.rank = Math.max(known.rank, rankOf(saying));
+    if (known || isInitials(words, all) || isLongerLabel(saying, all)) continue;
     const slot = `${holder}${place}`;
     traits.set(words, {
       words,
       text: raw,
       kind: kindOf(saying, element),
       isTitle,
+      rank: rankOf(saying),
+      isOwn: saying.part === element,
       slot,
       isInRow: near.has(words),
     });
   }
   return [...traits.values()];
+}
+
+const called = /(?<!sub[-_]?|file[-_]?|class[-_]?)(?:title|name|heading|subject)/i;
+const minor =
+  /(?:^|[-_\s])(?:muted|secondary|sub(?:title|text|header)?|meta|caption|tag|badge|chip|pill|category|kicker|overline|eyebrow|small|hint)(?:$|[-_\s])/i;
+
+/** Makers call a name so, and write what is less important in small or pale letters. */
+function rankOf({ isTitle, part }: Saying): number {
+  const looks = part ? String(membersOf(part).className) : '';
+  return 2 * Number(isTitle) + Number(called.test(looks)) - Number(minor.test(looks));
 }
 
 /** "18:30", "Tue 18:30" */
@@ -135,6 +188,8 @@ const dayWithHour = /^\p{L}+\.?,?\s+\d{1,2}(?:[:.]\d\d)?\s?(?:h|Uhr|[ap]\.?m)\b/
 const hour = /\d{1,2}[:.h]\d\d(?!\d)\s?(?:h|Uhr|[ap]\.?m\b\.?)?/iu;
 const price = /\p{Sc}/u;
 const phoneNumber = /^(?:\+|0)[\d ()/-]{6,}$/;
+/** "•••• 4242" */
+const hiddenNumber = /[•*·xX.]{2,}\s?\d{3,}$/;
 const share = /[\d.,]+\s?%/g;
 const longWords = /\p{L}{3,}/gu;
 
@@ -152,7 +207,7 @@ function kindOf({ raw, isCode }: Saying, element: Element): Trait['kind'] {
   if (isCode) return 'detail';
   if (isCondition(raw) || isKind(raw) || isConditionSince(raw, element)) return 'passing';
   if (isDay(raw, element) || (!price.test(raw) && isTime(raw, element))) return 'moment';
-  if (isRecordNumber(raw) || phoneNumber.test(raw)) return 'number';
+  if (isRecordNumber(raw) || phoneNumber.test(raw) || hiddenNumber.test(raw)) return 'number';
   // "20 % off all wines" is a name, "20 % off" is none.
   const lasting = raw.replace(share, '');
   const isSentence = lasting !== raw && (lasting.match(longWords)?.length ?? 0) > 1;

@@ -16,6 +16,7 @@ import { createFormComparison } from '../recognition/forms.ts';
 import { hasName, isField } from '../recognition/names.ts';
 import { isOnlyOneCalledSo } from '../recognition/relatives.ts';
 import { equalAround } from '../recognition/row-comparison.ts';
+import { compareRows } from '../recognition/rows.ts';
 import type { FindResult } from '../types.ts';
 
 /** As recording writes it: nothing but tags and positions, from the page's root on. */
@@ -47,11 +48,12 @@ export function findUnchanged(descriptor: FindDescriptor): FindResult | undefine
 /** At most a box in it, or around it, that says the same. */
 const noNamesake = /^(?:1\/1\/|\d+\/\d+\/1\/1$)/;
 
-/** Its row has been compared. Without one, an element is told from others by its codes, or by a name that nobody else had or has. */
+/** Without a row, an element is told from others by its codes, or by a name that nobody else had or has. */
 function isOnlyOne(recorded: ElementSelector, found: Element): boolean {
-  const { namesakes, own_row = '', stands_by } = recorded;
+  const { namesakes, own_row = '', stands_by, lone_row } = recorded;
   if (!createFormComparison(recorded)(found)) return false;
-  const isToldByRow = own_row.includes(' ') || Boolean(stands_by);
+  const isToldByRow = own_row.includes(' ') || Boolean(stands_by ?? lone_row);
+  if (isToldByRow && compareRows(recorded, found) !== 'same') return false;
   if (!namesakes || isToldByRow || keepsItsOwnCodes(recorded, found)) return true;
   const hadNoNamesake = noNamesake.test(namesakes) && hasName(recorded) && !isField(recorded);
   return hadNoNamesake && isOnlyOneCalledSo(recorded, found);

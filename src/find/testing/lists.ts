@@ -939,6 +939,43 @@ export const looseLists: Record<string, ListKind> = {
       'Tom Reed|Visit on Thursday|At nine|Wed 15/04',
     ],
   },
+  'ticks whose names and codes count them': {
+    list: table('', 'Case', 'Subject', 'State'),
+    row: '<tr><td><input type="checkbox" name="options-$#" id="tick-$#" aria-label="Select item $#" $it></td><td>$1</td><td>$2</td><td>$3</td></tr>',
+    before: [
+      '00001026|Generator stands still|New',
+      '00001025|Seal is broken|Working',
+      '*00001023|Manual missing|New',
+    ],
+    there: [
+      '00001031|Wrong plug|New',
+      '00001026|Generator stands still|New',
+      '*00001023|Manual missing|Closed',
+    ],
+    gone: ['00001031|Wrong plug|New', '00001026|Generator stands still|New', '00001025|Seal is broken|New'],
+  },
+  'things whose sort stands before their name, another in each row': {
+    list: '<div>…</div>',
+    row: `<div class="line"><span class="text-muted">$1</span><div class="line__title">$2</div><span>$3</span><button aria-label="Menu" $it>${dots}</button></div>`,
+    before: [
+      'Home|Pack the kitchen|20 Apr',
+      '*Papers|Cancel the electricity|20 Apr',
+      'Kids|Find a school|4 May',
+    ],
+    there: [
+      'Kids|Find a school|4 May',
+      'Home|Pack the kitchen|20 Apr',
+      '*Papers|Cancel the electricity|24 Apr',
+    ],
+    gone: ['Kids|Find a school|4 May', 'Papers|Change the address|20 Apr', 'Home|Pack the kitchen|20 Apr'],
+  },
+  'tasks in buttons, with a button beside each': {
+    list: '<ul>…</ul>',
+    row: `<li><div role="button" tabindex="0"><b>$1</b><p>$2</p></div><button aria-label="Comments" $it>${dots}</button></li>`,
+    before: ['Check the alarm|Building B', '*Replace the filter|Building B', 'Test the light|Building A'],
+    there: ['Clean the gutters|Building B', 'Test the light|Building A', '*Replace the filter|Building B'],
+    gone: ['Clean the gutters|Building B', 'Test the light|Building A', 'Check the alarm|Building B'],
+  },
   'rows that are components': {
     list: '<div>…</div>',
     row: '<list-row><template shadowrootmode="open"><slot></slot><button $it>Delete</button></template>$1</list-row>',

@@ -32,6 +32,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   place_in_row: always,
   relative_xpath: always,
   repeat_xpaths: always,
+  lone_row: always,
   row_linkage: always,
   row_of: always,
   selector_type: always,

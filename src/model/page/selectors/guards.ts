@@ -57,6 +57,7 @@ const uncommonKeys: readonly string[] = [
   'stood_between',
   'page_language',
   'place_in_row',
+  'lone_row',
   'row_linkage',
   'row_of',
   'shadow_path',

@@ -74,6 +74,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   stood_between?: string;
   /** What its row said, what that is, and how many of the other rows said the same: "2: name 0 rocky; detail 1 dog". */
   row_linkage?: string;
+  /** What named the box around it where nothing else was called so, how that was made, and how far out: "k3f9 2: visa; 4242". */
+  lone_row?: string;
   /** Short marks of the element and of those that it could be taken for: "k3f9a 1x2b3*4". */
   bystanders?: string;
   /** What the page said of its language: "en". For people who miss the element on a page in another one. */
