@@ -45,6 +45,8 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['«#story».enter_text("a\\nb")', /^Entered/, 'story.value', 'a\nb'],
   ['«#editor».enter_text("new")', /^Entered/, 'editor.innerText.trim()', 'new'],
   ['«#day».enter_text("2027-03-04")', /^Entered/, 'day.value + log', '2027-03-04day'],
+  // What people see of it the page has drawn.
+  ['«#disk».enter_text("60")', /^Entered/, 'disk.value + log', '60disk'],
   ['«#color».select({text: "Blue"}, "exact")', /^Chose "Blue" in/, 'log', ['color b']],
   ['«#color».select({}, "any")', /^Chose "Red" in/, 'log', ['color r']],
   ['«#alert».click()', /The page said "Careful", which was accepted/, 'log', ['after alert']],

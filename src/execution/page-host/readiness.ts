@@ -73,7 +73,9 @@ function look(
     return { problem: 'moving' };
   }
   const points = pointsOn(element, place);
-  if (!points.length) return { problem: 'outside' };
+  // A slider whose page draws it has no room, and takes keys and values.
+  const hasNoRoom = needs === 'typing' && !(box.width && box.height);
+  if (!points.length) return hasNoRoom ? { point: box, box } : { problem: 'outside' };
   if (needs !== 'press') return { point: points[0]!, box };
   const free = freePoint(element, points, place !== undefined, isOverdue);
   if (free)

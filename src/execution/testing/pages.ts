@@ -52,6 +52,7 @@ const workbench = `<!doctype html><title>Workbench</title>
     onkeydown="event.key === 'Enter' && say(dataset.found)"></label>
   <label>Late <input id="late" oninput="if (value.length === 2) setTimeout(() => digits.focus())"></label>
   <label>Day <input id="day" type="date" oninput="say('day')"></label>
+  <label>Disk <input id="disk" type="range" style="height: 0; appearance: none" oninput="say('disk')"></label>
   <label>Secret <input id="secret" type="password"></label>
   <select id="color" aria-label="Color" onchange="say('color ' + value)">
     <option value="r">Red</option><option value="b">Blue</option><option value="g" disabled>Green</option>
