@@ -140,7 +140,8 @@ async function release(
   const begun = first?.at(-1);
   const corners = from ? [begun ?? from, ...turns.map(each => away(from, each))] : [point];
   const endsAt = (run.session.pressed?.at ?? 0) + Math.min(tookMs, longestFlickMs);
-  if (tookMs && tookMs < longestFlickMs && !turns.length) await flick(run, mouse, corners[0]!, point, endsAt);
+  const isFlick = tookMs > 0 && tookMs < longestFlickMs && !turns.length;
+  if (isFlick) await flick(run, mouse, corners[0]!, point, endsAt);
   else {
     if (from && !moves) await setOut(mouse, from, begun ?? point);
     for (const { x, y } of first ?? []) await mouse.move(x, y);
@@ -159,7 +160,10 @@ async function release(
   if (pauseMs > 0) await run.pause(pauseMs);
   const isInFrame = held.frame === target.frame;
   const aim: [Point, string?] = isInFrame ? [inFrame, target.key] : [inFrame];
-  const hasFollowed = await hosts.call(held.frame, 'hasFollowedDrag', aim);
+  const [, hasFollowed] = await Promise.all([
+    isFlick || hosts.call(held.frame, 'letTimePass', []),
+    hosts.call(held.frame, 'hasFollowedDrag', aim),
+  ]);
   await mouse.up();
   run.session.held = undefined;
   // Nothing answered when the step was recorded: nobody waits for it.

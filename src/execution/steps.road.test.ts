@@ -141,6 +141,17 @@ test('What a page takes over once the keyboard has left its field is there when 
   expect(await stage.value('pay.remove(), log')).toEqual(['650']);
 });
 
+test('A page that takes quick drags for presses', async () => {
+  await stage.value(`(() => {
+    let timer;
+    handle.onpointerdown = () => { timer = setTimeout(() => { timer = undefined; }, 500); };
+    onpointerup = () => say(timer ? 'pressed' : 'dragged');
+  })()`);
+  await stage.step('«#handle».click_and_hold({isHtml5:false})');
+  await stage.step('«#place».release({isHtml5: false})');
+  expect(await stage.value('handle.onpointerdown = onpointerup = null, log')).toContain('dragged');
+});
+
 test.each([
   ['with the mouse', 'false'],
   ['simulated', 'true'],

@@ -70,7 +70,9 @@ export class DraggedEntry {
       return !isLikeness && !isDrawn && !this.isPulled(element);
     });
     // Nor does all that such lists lie in: what the pointer came to before tells more.
-    const list = stacked.find(element => holds(element, entry) && !around.includes(element));
+    const list = stacked.find(
+      element => holds(element, entry) && !around.includes(element) && hasRoomBeside(element, entry),
+    );
     if (other && list && encloses(other, list)) return { element: list, isOther: false };
     // On nothing else: what counts is how far it has gone.
     const element = other ? this.entryAround(other, entry) : this.source;
@@ -227,6 +229,12 @@ function isLine(element: Element): boolean {
   if (!(element instanceof SVGElement) || membersOf(element).textContent) return false;
   const { width, height } = element.getBoundingClientRect();
   return Math.min(width, height) <= thickestLinePixels;
+}
+
+/** Pages also draw an entry's own box anew. */
+function hasRoomBeside(list: Element, entry: Element): boolean {
+  const [outer, inner] = [sizeOf(list), sizeOf(entry)];
+  return outer[0] * outer[1] > 2 * inner[0] * inner[1];
 }
 
 function encloses(outer: Element, inner: Element): boolean {

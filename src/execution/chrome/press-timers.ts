@@ -1,14 +1,14 @@
-import { nextGesture } from '../page-host/next-gesture.ts';
+import { timePasses } from '../page-host/time-passes.ts';
 
 /** Nobody waits for less, and pages take two presses that are farther apart for two clicks. */
 const shortestMs = 100;
 const longestMs = 500;
 
 /**
- * After a release many pages wait a moment before they go on, as another press would make it a double click; what was drawn is
- * finished like that, too. People are not as quick as that with their next press. For a replay, that time passes at once.
+ * After a press many pages wait a moment before they go on, as another one would make it a double click, or as it may become a
+ * drag; what was drawn is finished like that, too. People take longer than that. For a replay, the time passes at once.
  */
-function keepTimers(nextGesture: string, shortestMs: number, longestMs: number): void {
+function keepTimers(timePasses: string, shortestMs: number, longestMs: number): void {
   type Timers = Record<'setTimeout' | 'clearTimeout' | 'clearInterval', (...given: unknown[]) => unknown>;
   const page = window as unknown as Timers;
   const waiting = new Map<unknown, { dueAt: number; finish(): void }>();
@@ -72,8 +72,8 @@ function keepTimers(nextGesture: string, shortestMs: number, longestMs: number):
     }, 0);
     isTelling = true;
   };
-  addEventListener('pointerup', tell, true);
-  addEventListener(nextGesture, () => {
+  for (const type of ['pointerdown', 'pointerup']) addEventListener(type, tell, true);
+  addEventListener(timePasses, () => {
     const due = [...waiting].sort(([, one], [, other]) => one.dueAt - other.dueAt);
     for (const [key, { finish }] of due) {
       try {
@@ -86,4 +86,4 @@ function keepTimers(nextGesture: string, shortestMs: number, longestMs: number):
   });
 }
 
-export const pressTimersSource = `(${keepTimers})(${JSON.stringify(nextGesture)}, ${shortestMs}, ${longestMs});`;
+export const pressTimersSource = `(${keepTimers})(${JSON.stringify(timePasses)}, ${shortestMs}, ${longestMs});`;

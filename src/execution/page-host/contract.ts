@@ -93,6 +93,8 @@ export interface FrameHost extends FindInFrame {
   watchDrag(key: string): { isDrawn: boolean; isUnreadable: boolean };
   /** With the button still down: whether the page has taken along what is dragged. `targetKey`: what it will lie on. */
   hasFollowedDrag(at: Point, targetKey?: string): boolean;
+  /** For what the page waits for since the last press: a person takes longer than a replay. */
+  letTimePass(): void;
   /** Whether the page has answered the drag that was watched, by any change at all. */
   hasAnsweredDrag(): Promise<boolean>;
   /** Whether the last drag has led to what it did when it was recorded. Pages may take a moment for it. */

@@ -12,7 +12,6 @@ import { isFloating, isShown, placeToShow } from './hidden-element.ts';
 import { focus } from './keyboard.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
-import { beginGesture } from './next-gesture.ts';
 import { elementAt, middleOf, pointInView, receivesEvents } from './points.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
@@ -20,6 +19,7 @@ import { awaitClosing, describe, dialogOver, hasComeIn, makeReady } from './read
 import { findFileInput, read } from './reading.ts';
 import { refusedText } from './refused-text.ts';
 import { awaitElements, makesRoom, rest } from './rest.ts';
+import { letTimePass } from './time-passes.ts';
 import {
   awaitEmptied,
   beginTyping,
@@ -81,7 +81,7 @@ export function createFrameHost(): FrameHost {
     scrollToRecorded,
     async makeReady(key, request) {
       const element = known(key);
-      if (request.needs !== 'place') beginGesture();
+      if (request.needs !== 'place') letTimePass();
       if (guard.pressed && request.needs !== 'place') await awaitClosing(guard.pressed, element);
       const answer = await makeReady(element, request);
       const { needs, place, keepsMenuClosed = false } = request;
@@ -170,6 +170,7 @@ export function createFrameHost(): FrameHost {
       if (target) dragged?.aimAt(target, at);
       return dragEffect?.hasMoved() ?? true;
     },
+    letTimePass,
     compareDrag: async (recorded, longestMs) => (await dragged?.compare(recorded, longestMs)) ?? 'same',
     async hasAnsweredDrag() {
       if (!dragEffect || dragEffect.hasAnswer()) return true;
