@@ -195,3 +195,18 @@ test('an answer is found below its question, though that has no box of its own, 
     expect((await replay(descriptor)).foundElement?.textContent).toBe('Office');
   }
 });
+
+test('a row is not told by when it was changed just now, as each run changes it at another time', async () => {
+  const show = (minutesAgo: number) => {
+    const timeOf = (at: number) => new Date(Date.now() - (minutesAgo + at) * 60_000).toLocaleString('en-GB');
+    const row = (name: string, at: number) =>
+      `<li>Prices <i>${timeOf(at)}</i> <b>${name}</b> <button>Edit</button></li>`;
+    document.body.innerHTML = `<ul>${['Rolls 1', 'Bread 2', 'Rolls 3'].map(row).join('')}</ul>`;
+    return document.querySelectorAll('button')[1]!;
+  };
+  const descriptor = record(show(9));
+  expect(descriptor.selector.row_linkage).toContain('bread 2');
+  expect(descriptor.selector.row_linkage).not.toContain(new Date().getFullYear());
+  const now = show(0);
+  expect((await replay(descriptor)).foundElement).toBe(now);
+});

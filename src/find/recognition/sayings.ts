@@ -73,8 +73,25 @@ function isClock(text: string): boolean {
   return Math.abs(seconds(shown) - seconds(shownNow)) < slowestClockSeconds;
 }
 
+const timeOfDay = /\b(\d{1,2})[:.](\d\d)(?:[:.]\d\d)?(?:\s?([ap])\.?m\b)?/i;
+const latestMinutes = 60;
+const minutesOfDay = 1440;
+
+/** "Changed on 2 January 2027 at 10:57": each run of a test does it at another time. */
+function isJustNow(text: string): boolean {
+  const [, hours, minutes, half] = timeOfDay.exec(text) ?? [];
+  if (!hours) return false;
+  const hour = half ? (Number(hours) % 12) + (half.toLowerCase() === 'p' ? 12 : 0) : Number(hours);
+  const now = new Date();
+  const passed = now.getHours() * 60 + now.getMinutes() - (hour * 60 + Number(minutes));
+  const age = (passed + minutesOfDay) % minutesOfDay;
+  const day = new Date(now.getTime() - age * 60_000);
+  const numbers = text.match(/\d+/g)!.map(Number);
+  return age < latestMinutes && [day.getFullYear(), day.getDate()].every(each => numbers.includes(each));
+}
+
 function toSayings(text: string, parent: Element | null, attribute = ''): Saying[] {
-  if (isClock(text)) return [];
+  if (isClock(text) || isJustNow(text)) return [];
   // How many there are changes, and a copyright is renewed each year.
   const lasting = text.replace(copyright.test(text) ? /\(\d+\)|\b(?:19|20)\d\d\b/g : /\(\d+\)/g, '');
   const words = toSaying(splitWords(lasting));
