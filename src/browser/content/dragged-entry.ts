@@ -57,15 +57,24 @@ export class DraggedEntry {
     const entry = this.findMoved();
     const text = membersOf(entry).textContent?.trim();
     const around = this.places.map(({ element }) => element);
+    const { size } = this.places.find(({ element }) => element === entry)!;
     const stacked = elementsAtPoint(x, y).filter(
       element => !holds(entry, element) && this.pageBefore.has(element) && !isCover(element),
     );
-    const other = stacked.find(element => {
-      // A list that has taken the entry in says nothing of its place there.
-      if (around.includes(element) || holds(element, entry) || element === document.documentElement)
-        return false;
-      // Pages also let a likeness of the entry follow the pointer.
-      const isLikeness = text !== '' && this.pageBefore.textOf(element).trim() === text;
+    // A list that has taken the entry in says nothing of its place there.
+    const apart = stacked.filter(
+      element => !around.includes(element) && !holds(element, entry) && element !== document.documentElement,
+    );
+    // Pages also let a likeness of the entry follow the pointer.
+    const likenesses = apart.filter(
+      element =>
+        text !== '' &&
+        !holds(element, around.at(-1)!) &&
+        (this.pageBefore.textOf(element).trim() === text ||
+          (membersOf(element).textContent?.trim() === text && sharesSide(sizeOf(element), size))),
+    );
+    const other = apart.find(element => {
+      const isLikeness = likenesses.some(each => holds(each, element));
       const isDrawn = isLine(element) || this.pageBefore.isInMovedFrame(element);
       return !isLikeness && !isDrawn && !this.isPulled(element);
     });
@@ -230,6 +239,10 @@ function isLine(element: Element): boolean {
   const { width, height } = element.getBoundingClientRect();
   return Math.min(width, height) <= thickestLinePixels;
 }
+
+/** As the likeness of something does that is moved, or pulled larger. */
+const sharesSide = (one: Size, other: Size): boolean =>
+  one.some((length, side) => Math.abs(length - other[side]!) <= smallestMovePixels);
 
 /** Pages also draw an entry's own box anew. */
 function hasRoomBeside(list: Element, entry: Element): boolean {

@@ -17,6 +17,17 @@ test('an entry that is dragged by its handle lands on another one, whatever room
   expect(entry.pathBefore(two!.firstElementChild!, '//ul[1]/li[1]/i[1]')).toBe('//ul[1]/li[2]/i[1]');
 });
 
+test('a bar that is drawn anew at the pointer lies on its line', () => {
+  const bar = (left: number) =>
+    `<b style="position: absolute; left: ${left}px; width: 90px; height: 20px"><u></u><i>Plates</i></b>`;
+  show(`<section style="position: relative"><p style="height: 20px"></p><div>${bar(0)}</div></section>`);
+  const entry = new DraggedEntry(find('i'));
+  find('section div').innerHTML = bar(40);
+  const { left, top } = find('p').getBoundingClientRect();
+  find('b').style.top = `${top - find('section').getBoundingClientRect().top}px`;
+  expect(entry.targetAt(left + 50, top + 9)).toEqual({ element: find('p'), isOther: true });
+});
+
 test('a row that has taken an entry in hides what all rows lie on, though these have made room, too', () => {
   const row = 'style="position: relative; margin: 0; height: 30px"';
   show(`<section style="position: absolute; inset: 0"></section>

@@ -242,7 +242,8 @@ export class DragEventHandler extends ContentEventHandler {
       const entry = this.pointerDownInfo.entry!;
       const { target, scrolled, isHtml5, isOther } = this.pointerUpInfo;
       // Lists scroll on under a pointer that rests near their edge.
-      const isElsewhere = !isHtml5 && target && scrolled !== entry.scrolledAround(target);
+      const hasLeft = target && (!membersOf(target).isConnected || scrolled !== entry.scrolledAround(target));
+      const isElsewhere = !isHtml5 && hasLeft;
       if (!target || isElsewhere) {
         const found = entry.targetAt(event.clientX, event.clientY);
         if (!isOther || found.isOther) this.pointerUpInfo = { target: found.element };
