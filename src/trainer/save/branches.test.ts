@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { createBranchAndSwitch, SAVE_AND_CLOSE, switchBranch } from '../store/requests/saving.ts';
+import { deleteStep } from '../store/slices/recording-state/actions.ts';
 import {
   api,
   begin,
@@ -50,6 +51,17 @@ test('on another branch the test is saved beside the one before, and each branch
   await store.dispatch(switchBranch({ name: 'master' }, { saveBranchFirst: true }));
   expect(steps()).toEqual(['a']);
   expect(await stored('third')).toEqual(['c d a b']);
+});
+
+test('a test that was saved on a branch keeps the steps that nobody has changed there', async () => {
+  record('a', 'b');
+  await save();
+  await store.dispatch(createBranchAndSwitch('mine'));
+  await save();
+  await store.dispatch(switchBranch({ name: 'master' }));
+  store.dispatch(deleteStep([0]));
+  await save();
+  expect([await stored(), await stored('mine')]).toEqual([['b'], ['a b']]);
 });
 
 test('steps that come along to a branch overwrite nothing unasked that was saved there', async () => {

@@ -17,7 +17,7 @@ import {
   type Snippet,
   type TrainerStep,
 } from '../../model/steps/index.ts';
-import { getEntityVersionForBranchName } from '../store/entity-versions.ts';
+import { entityExistsOnBranch, getEntityVersionForBranchName } from '../store/entity-versions.ts';
 import {
   getFlowSteps,
   getPresentVariableState,
@@ -112,10 +112,13 @@ function describeSteps(state: RootState, steps: readonly TrainerStep[]): string 
     .join('\n');
 }
 
-/** Whether the service has this of one of the test's own flows already. */
+/**
+ * Whether the service has this of one of the test's own flows already. On the branch itself: another one's steps may move
+ * from flow to flow, and would be in the test twice, or not at all.
+ */
 export function isStored(own: Flow, stored: Flow | undefined, branchName: string): boolean {
-  if (!stored?.invariant_id || stored.version !== getEntityVersionForBranchName(branchName, stored))
-    return false;
+  if (!stored?.invariant_id || !entityExistsOnBranch(stored, { name: branchName })) return false;
+  if (stored.version !== getEntityVersionForBranchName(branchName, stored)) return false;
   const facts = (flow: Flow) => {
     const { script, json_steps, script_description, step_annotations = {}, variables } = flow;
     // The service gives back nothing for an empty text.
