@@ -39,9 +39,12 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
     flowsByOldKey: { ...earlierAttempt?.flowsByOldKey },
     unanswered: { ...earlierAttempt?.unanswered },
   };
-  // One that an earlier attempt has sent is written again: a change to it may have been undone since.
+  // One that an earlier attempt has sent is written again: a change to it may have been undone since. So are the test's own
+  // that the branch does not have yet, or it would change with the branch that they come from.
+  const isOfBranch = ({ reusable, source_control_tags }: Flow) =>
+    reusable || Object.hasOwn(source_control_tags ?? {}, branch);
   const untouched = [...(save.untouchedFlows ?? [])].filter(
-    key => !written.flowsByOldKey[key] && !written.unanswered[key],
+    key => !written.flowsByOldKey[key] && !written.unanswered[key] && isOfBranch(newFlowsById[key]!),
   );
   const at = async <Answer>(entity: 'flow' | 'test' | 'plan', write: Promise<Answer>): Promise<Answer> =>
     write.catch(async failure => {

@@ -177,6 +177,24 @@ test('what others have made of flows that the user left alone stays, and is show
   }
 });
 
+test('what was saved on a branch stays there, whatever is changed on the one before', async () => {
+  const values = newApiTestFormValues({ test: { name: 'Branched' }, workspaceId });
+  const { updatedTest } = await saveApiTest(toSave(values));
+  const testId = updatedTest.invariant_id!;
+  const open = (branch: string) => loadApiTest(service.api, { testId, branch });
+  const copy = await open('mine');
+  copy.test.name = 'Mine';
+  const [key] = copy.test.flows as [string];
+  await saveApiTest(toSave(copy, { branch: 'mine', untouchedFlows: new Set([key]) }));
+  const changed = await open('master');
+  changed.flows[key]!.description = 'Changed';
+  await saveApiTest(toSave(changed));
+  const names = await Promise.all(
+    ['master', 'mine'].map(async branch => (await open(branch)).flows[key]!.description),
+  );
+  expect(names).toEqual(['Changed', copy.flows[key]!.description]);
+});
+
 test('what was saved without an answer is neither a conflict nor saved twice', async () => {
   /** The service carries it out, and the connection breaks before it can say so. */
   const losing = (name: 'tests' | 'flows', operation: string) => async () => {
