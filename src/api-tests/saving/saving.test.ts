@@ -190,7 +190,7 @@ test('what was saved on a branch stays there, whatever is changed on the one bef
   changed.flows[key]!.description = 'Changed';
   await saveApiTest(toSave(changed));
   const names = await Promise.all(
-    ['master', 'mine'].map(async branch => (await open(branch)).flows[key]!.description),
+    ['master', 'mine'].map(async branch => Object.values((await open(branch)).flows)[0]!.description),
   );
   expect(names).toEqual(['Changed', copy.flows[key]!.description]);
 });
