@@ -61,22 +61,22 @@ export class DraggedEntry {
     const stacked = elementsAtPoint(x, y).filter(
       element => !holds(entry, element) && this.pageBefore.has(element) && !isCover(element),
     );
-    // A list that has taken the entry in says nothing of its place there.
-    const apart = stacked.filter(
-      element => !around.includes(element) && !holds(element, entry) && element !== document.documentElement,
-    );
     // Pages also let a likeness of the entry follow the pointer.
-    const likenesses = apart.filter(
-      element =>
-        text !== '' &&
-        !holds(element, around.at(-1)!) &&
-        (this.pageBefore.textOf(element).trim() === text ||
-          (membersOf(element).textContent?.trim() === text && sharesSide(sizeOf(element), size))),
-    );
-    const other = apart.find(element => {
-      const isLikeness = likenesses.some(each => holds(each, element));
+    const isLikeness = (element: Element) =>
+      text !== '' &&
+      (this.pageBefore.textOf(element).trim() === text ||
+        (membersOf(element).textContent?.trim() === text && sharesSide(sizeOf(element), size)));
+    const isInLikeness = (element: Element) => {
+      let at: Element | null = element;
+      while (at && at !== document.body && !around.includes(at) && !isLikeness(at)) at = elementAround(at);
+      return at !== null && at !== document.body && !around.includes(at);
+    };
+    const other = stacked.find(element => {
+      // A list that has taken the entry in says nothing of its place there.
+      if (around.includes(element) || holds(element, entry) || element === document.documentElement)
+        return false;
       const isDrawn = isLine(element) || this.pageBefore.isInMovedFrame(element);
-      return !isLikeness && !isDrawn && !this.isPulled(element);
+      return !isInLikeness(element) && !isDrawn && !this.isPulled(element);
     });
     // Nor does all that such lists lie in: what the pointer came to before tells more.
     const list = stacked.find(
