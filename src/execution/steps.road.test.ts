@@ -144,6 +144,8 @@ test('What a page takes over once the keyboard has left its field is there when 
 test('A page that takes quick drags for presses', async () => {
   await stage.value(`(() => {
     let timer;
+    // The browser would drag what is selected.
+    getSelection().empty();
     handle.onpointerdown = () => { timer = setTimeout(() => { timer = undefined; }, 500); };
     onpointerup = () => say(timer ? 'pressed' : 'dragged');
   })()`);
