@@ -158,12 +158,19 @@ export async function createAndUpdateNonReusableFlows(
   branchName?: string,
   keep: (saved: SavedFlow) => void = () => {},
 ): Promise<SavedFlow[]> {
-  const writes = await Promise.allSettled(updates.map(update => writeFlow(update, branchName)));
-  for (const write of writes) if (write.status === 'fulfilled') keep(write.value);
-  return writes.map(write => {
-    if (write.status === 'rejected') throw write.reason;
-    return write.value;
-  });
+  const saved = new Map<FlowUpdateRecord, SavedFlow>();
+  // New flows come first: steps that go over into one stay in the stored test when it can't be made.
+  for (const type of ['create', 'update']) {
+    const due = updates.filter(({ update_type }) => update_type === type);
+    const writes = await Promise.allSettled(due.map(update => writeFlow(update, branchName)));
+    for (const [at, write] of writes.entries()) {
+      if (write.status === 'rejected') continue;
+      saved.set(due[at]!, write.value);
+      keep(write.value);
+    }
+    for (const write of writes) if (write.status === 'rejected') throw write.reason;
+  }
+  return updates.map(update => saved.get(update)!);
 }
 
 async function writeFlow(

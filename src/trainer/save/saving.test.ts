@@ -91,6 +91,20 @@ test('a test without steps, or with one that could not run, is saved by nobody',
   expect(response()).toMatchObject({ level: 'error', message: 'Validation errors on line(s) 1.1' });
 });
 
+test('a save that cannot make a new flow takes no step out of the stored test', async () => {
+  const shared = await createFlow({ reusable: true, script: 'echo("login")' });
+  record('a', 'b');
+  await save();
+  store.dispatch(goTo([1]));
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
+  service.fault = ({ method }) => (method === 'POST' ? 500 : undefined);
+  await save();
+  expect([response().level, await stored()]).toEqual(['error', ['a b']]);
+  service.fault = () => undefined;
+  await save();
+  expect(await stored()).toEqual(['a', 'login', 'b']);
+});
+
 test('a flow is stored under the name that it gets in the test', async () => {
   store.dispatch(placeFlow({ flow: { description: 'New flow' } }));
   // No step of the test creates the variable, so the flow takes it in.
