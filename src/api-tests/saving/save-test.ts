@@ -136,13 +136,16 @@ async function writeFlows(
     return [key, flow];
   });
   const { flowsByOldKey } = written;
-  const writes = await Promise.allSettled(
-    resolved.map(async ([key, flow]) => {
-      const records = flowsOn(api, branch);
-      flowsByOldKey[key] = await writeRecord(key, flow, flowsByOldKey[key], records, branch, written);
-    }),
-  );
-  for (const write of writes) if (write.status === 'rejected') throw write.reason;
+  const write = async ([key, flow]: [string, Flow]) => {
+    const records = flowsOn(api, branch);
+    flowsByOldKey[key] = await writeRecord(key, flow, flowsByOldKey[key], records, branch, written);
+  };
+  // New flows come first: requests that go over into one stay in the stored test when it can't be made.
+  for (const isNew of [true, false]) {
+    const due = resolved.filter(([, { invariant_id }]) => !invariant_id === isNew);
+    for (const outcome of await Promise.allSettled(due.map(write)))
+      if (outcome.status === 'rejected') throw outcome.reason;
+  }
 }
 
 /** The document after a save: the service's records under their new keys, its positions as they were. */

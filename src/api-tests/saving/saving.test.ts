@@ -177,6 +177,20 @@ test('what others have made of flows that the user left alone stays, and is show
   }
 });
 
+test('a new flow that cannot be made takes no request out of the stored test', async () => {
+  const values = newApiTestFormValues({ test: { name: 'Split' }, workspaceId });
+  const saved = formValuesAfterSave(values, await saveApiTest(toSave(values)));
+  const [key] = saved.test.flows as [string];
+  const second = createNewApiFlow(workspaceId);
+  second.api_steps!.item = saved.flows[key]!.api_steps!.item!.splice(0);
+  saved.flows[second.id!] = second;
+  saved.test.flows!.push(second.id!);
+  const attempt = toSave(saved, { getApiWrapper: failing('flows.createFlow', 1) });
+  await expect(saveApiTest(attempt)).rejects.toThrow();
+  const { flows } = await service.api.tests.getFlowsInTest(saved.test.invariant_id!);
+  expect(flows![0]!.api_steps!.item).toHaveLength(1);
+});
+
 test('what was saved on a branch stays there, whatever is changed on the one before', async () => {
   const values = newApiTestFormValues({ test: { name: 'Branched' }, workspaceId });
   const { updatedTest } = await saveApiTest(toSave(values));
