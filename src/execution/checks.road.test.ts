@@ -120,6 +120,7 @@ test('A flow as a step fails as its steps do; a condition in it that does not ho
     status: 'Passed',
     logInfo: 'Ran the flow with 2 steps.',
   });
+  expect((await run(script())).remark?.words).toContain('with');
   const lasting = `${address('/b')}.assert({onFailure: "FailTestAtEnd"})`;
   expect(await run(script(lasting, 'echo("last")'))).toMatchObject({
     status: 'Failed',

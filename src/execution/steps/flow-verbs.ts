@@ -33,7 +33,8 @@ export const flowVerbs: Verbs<'evaluate_flow'> = {
     });
     if (failure) throw failure;
     const ran = flow.description ? say`Ran the flow ${quoted(flow.description)}` : say`Ran the flow`;
-    return count === 1 ? say`${ran} with 1 step.` : say`${ran} with ${count} steps.`;
+    const said = count === 1 ? say`${ran} with 1 step.` : say`${ran} with ${count} steps.`;
+    return { said, ...(!count && { remark: said }) };
   },
 };
 
