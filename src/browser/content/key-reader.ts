@@ -48,8 +48,8 @@ const isCutOff = (editor: Element): boolean =>
   });
 
 /** No scrolling brings it into view. */
-function isOutsidePage(element: Element): boolean {
-  const { right, bottom } = element.getBoundingClientRect();
+export function isOutsidePage(element: Element): boolean {
+  const { right, bottom } = membersOf(element).getBoundingClientRect();
   return right + scrollX <= 0 || bottom + scrollY <= 0;
 }
 

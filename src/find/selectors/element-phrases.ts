@@ -76,8 +76,10 @@ function spokenPhrase(target: ElementSelector): Phrase | undefined {
   const { tag_name = '', spoken_kind: kind = '', spoken_name: name, spoken_place: place } = target;
   if (tag_name === 'body' || (kind === 'page' && !name)) return say`the page`;
   // What is written in one of several editors tells which.
-  if (spokenKinds.includes(kind) && (name || !target.text))
-    return name ? say`the ${phraseOf(`{} ${kind}`, named(name))}` : say`a ${phraseOf(kind)}`;
+  if (spokenKinds.includes(kind) && (name || !target.text)) {
+    if (name) return say`the ${phraseOf(`{} ${kind}`, named(name))}`;
+    return target.spoken_row ? say`the ${phraseOf(kind)}` : say`a ${phraseOf(kind)}`;
+  }
   if (!name) return undefined;
   if (edges.includes(kind)) return phraseOf(`the ${kind} of {}`, named(name));
   if (place) return say`the ${ordinalPhrase(Number(place))} of ${named(name)}`;
@@ -101,20 +103,28 @@ function textBeside({ caption, text_before = '', text_after = '' }: ElementSelec
   return text.length <= longestTextBeside ? text : undefined;
 }
 
-/** As frameworks number their elements, or draw an id at each load: ":r1:", "_r_2_", "id-96-13", "input-x7k2m9qwe". */
-const drawnId = /^[_:«]r_?[\da-z]+[_:»]$|-\d+-\d+$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
+/** As frameworks number their elements, or draw an id at each load: ":r1:", "_r_2_", "tab-«r3»", "id-96-13", "input-x7k2m9qwe". */
+const drawnId = /(?:^|-)[_:«]r_?[\da-z]+[_:»]$|-\d+-\d+$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
+
+/** A style that a tool has named: "css-9o949r", "list_19gcf_9". */
+const drawnClass = /(?:^|[-_])(?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{5,}(?=$|[-_])/i;
 
 /** Typefaces draw icons where no alphabet has its letters. */
 const drawnLetters = /[\p{Co}\s]+/gu;
 
 /** The row, or what stands beside an element, says more to people than an id, if anything does. */
 function withTellingWords(target: ElementSelector): ElementSelector {
-  const { id, text, ...others } = target;
+  const { class_name = '', id, text, ...others } = target;
   const isTold = target.spoken_row || target.spoken_owner;
-  if (isTold) delete others.class_name;
-  const isNumbered = id && (isTold || (drawnId.test(id) && textBeside(target)));
+  const classes = class_name.split(' ').filter(name => !drawnClass.test(name));
+  const isNumbered = id && (isTold || drawnId.test(id));
   const isDrawn = text && !text.replace(drawnLetters, '');
-  return { ...others, ...(id && !isNumbered && { id }), ...(text && !isDrawn && { text }) };
+  return {
+    ...others,
+    ...(classes.length > 0 && !isTold && { class_name: classes.join(' ') }),
+    ...(id && !isNumbered && { id }),
+    ...(text && !isDrawn && { text }),
+  };
 }
 
 /** Icons have no text: their title says what they are for, or the component that has the icon for its button. */

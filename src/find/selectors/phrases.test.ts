@@ -23,6 +23,8 @@ test.each<[ElementSelector, string]>([
   [{ tag_name: 'button', text: '\uf0d7', caption: 'Age' }, 'the button beside "Age"'],
   [{ tag_name: 'button', data_testid: 'b1', id: 'x' }, 'the button with data-testid "b1"'],
   [{ tag_name: 'button', id: 'b2' }, 'the button with ID "b2"'],
+  [{ tag_name: 'button', id: 'react-aria97-«r5g»' }, 'a button'],
+  [{ tag_name: 'div', class_name: 'view css-9o949r' }, 'the <div> element with class name "view"'],
   [{ tag_name: 'button' }, 'a button'],
   [{ tag_name: 'input', inputElementType: 'submit', value: 'OK', label: 'x' }, 'the "OK" button'],
   [{ tag_name: 'input', inputElementType: 'password', value: 'secret' }, 'a text field'],

@@ -4,9 +4,11 @@ import {
   getTextFromElement,
   maybeGetRootNode,
   membersOf,
+  parentElementOf,
   renderedText,
 } from '../../../model/page/dom/index.ts';
 import { compactWhitespace } from '../../../model/page/index.ts';
+import { isOutsidePage } from '../key-reader.ts';
 
 /** Nobody reads a longer one. */
 const longestName = 60;
@@ -27,6 +29,32 @@ export const wordsIn = (element: Element): string => {
   const isLong = (textContent?.length ?? 0) > longestRead;
   return (isLong ? undefined : renderedText(element)) ?? textContent ?? '';
 };
+
+/** What is a pixel large, or beside the page, is there for those who cannot see it. */
+function isForListeners(text: Node, element: Element): boolean {
+  for (let at = parentElementOf(text); at && at !== element; at = parentElementOf(at)) {
+    const { width, height } = membersOf(at).getBoundingClientRect();
+    if (Math.max(width, height) <= 1 || isOutsidePage(at)) return true;
+  }
+  return false;
+}
+
+/** Some components say everything twice: to be seen, and to be read out. A number alone says less than what is read out. */
+export function wordsSaidTwice(element: Element, text: string): string | undefined {
+  const words = text.match(/[\p{L}\p{N}]+/gu) ?? [];
+  if (new Set(words).size === words.length || text.length > longestRead) return undefined;
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  const [seen, heard]: [string[], string[]] = [[], []];
+  while (texts.nextNode()) {
+    const { data } = texts.currentNode as Text;
+    (isForListeners(texts.currentNode, element) ? heard : seen).push(data);
+  }
+  if (!heard.length) return undefined;
+  return firstOf([seen, heard].map(each => each.join(' ')).filter(each => /\p{L}/u.test(each)));
+}
+
+/** How to use something is no name for it. */
+export const isHelp = (text: string | undefined): boolean => /\bpress\b.*\bto\b/i.test(text ?? '');
 
 const firstOf = (texts: readonly (string | null | undefined)[]) => texts.map(shortName).find(Boolean);
 

@@ -68,6 +68,21 @@ test.each([
   ],
   ['#s u', `<label for="s">Speed</label>${list}`, '"Speed" list'],
   ['i', '<div><i><input role="combobox" aria-label="Tags" style="width: 9px"></i></div>', '"Tags" list'],
+  [
+    '#o',
+    '<div>Chairs <u role="combobox" aria-controls="l">All</u></div><ul role="listbox" id="l"><li role="option" id="o">Rugs</ul>',
+    '<li> element with text "Rugs"',
+  ],
+  ['th i', '<table><tr><th>Price <i></i><th>Age</table>', '<i> element of "Price"'],
+  ['i', '<label><input type="checkbox"><i></i></label> Office', '"Office" checkbox'],
+  ['li', `<ul><li>West <b ${at('-999px, 90px, 9px')}>West</b></ul>`, '"West"'],
+  ['td', `<table><tr><td>14 <b ${at('0, 1px, 1px')}>May 14, 2025</b></table>`, '"May 14, 2025"'],
+  ['input', '<b>01/02/2027</b><i data-testid="payee"><input id="x"></i>', '"payee" text field'],
+  [
+    'tr + tr input',
+    `<table>${rows.replaceAll('Unchecked', 'Press Space to choose the row')}</table>`,
+    'checkbox in the row "Emil"',
+  ],
   // What the page says elsewhere.
   ['u', '<table><tr><td aria-label="Friday, April 17, 2026"><u>17</u></table>', '"Friday, April 17, 2026"'],
   ['a', '<a href="#">Menu</a>', 'link "Menu"'],

@@ -8,7 +8,17 @@ import {
 } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { holdsPlaces, isLikeMap } from '../press-place.ts';
-import { columnOf, givenName, hasWords, pictureName, shortName, toldName, wordsIn } from './given-names.ts';
+import {
+  columnOf,
+  givenName,
+  hasWords,
+  isHelp,
+  pictureName,
+  shortName,
+  toldName,
+  wordsIn,
+  wordsSaidTwice,
+} from './given-names.ts';
 import { fieldAround, nameOfField, onlyFieldIn, openerOf, wordsBeside } from './spoken-owners.ts';
 import { edgeOf, headOfLine, isLikePage, nameBelow } from './spoken-parts.ts';
 
@@ -38,16 +48,18 @@ export function spokenNamesOf(element: Element, selector: ElementSelector): Spok
 }
 
 function nameOf(element: Element, selector: ElementSelector): SpokenNames {
-  const { caption, id, label, tag_name, text } = selector;
+  const { tag_name, text } = selector;
   const own = membersOf(element);
   if (tag_name === 'body') return {};
-  if (own.matches(fields))
-    return label ? {} : called(columnOf(element) ?? nameOfComponent(element) ?? (id ? caption : undefined));
+  if (own.matches(fields)) return nameOfInput(element, selector);
   const known = nameOfKind(element, text);
   if (known) return known;
   const line = hasWords(text) && !holdsPlaces(element) ? undefined : headOfLine(element);
   if (line) return called(line);
-  if (hasWords(text)) return called(dayOf(element, text!) ?? (leadsNowhere(selector) ? text : undefined));
+  if (hasWords(text))
+    return called(
+      dayOf(element, text!) ?? wordsSaidTwice(element, text!) ?? (leadsNowhere(selector) ? text : undefined),
+    );
   const inBoxes = nameInBoxes(element);
   if (inBoxes.spoken_name) return inBoxes;
   return (
@@ -59,9 +71,33 @@ function nameOf(element: Element, selector: ElementSelector): SpokenNames {
         nameBelow(element) ??
         pictureName(element) ??
         arrowOf(element) ??
-        colourOf(element),
+        colourOf(element) ??
+        nameOfPart(element),
     )
   );
+}
+
+function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
+  const { aria_label, caption, id, inputElementType, label, placeholder } = selector;
+  if (label) return {};
+  const known = columnOf(element) ?? nameOfComponent(element);
+  if (!known && inputElementType === 'checkbox' && isHelp(aria_label)) return { spoken_kind: 'checkbox' };
+  if (known || aria_label || placeholder) return called(known);
+  // Another field shows a date or a sum beside it.
+  const isNaming = id && /\p{L}/u.test(caption ?? '');
+  return called(nameOfPart(element) ?? (isNaming ? caption : undefined));
+}
+
+/** Of the part of the page in which there is nothing else, if its makers have given it one that can be read. */
+function nameOfPart(element: Element): string | undefined {
+  const words = wordsIn(element);
+  let part: Element | null = element;
+  for (let level = 0; part && level <= mostBoxes && wordsIn(part) === words; level++) {
+    const name = membersOf(part).getAttribute('data-testid');
+    if (name && /^[a-z]+(?:[-_ ][a-z]+)?$/.test(name)) return name.replace(/[-_]/, ' ');
+    part = parentElementOf(part);
+  }
+  return undefined;
 }
 
 const called = (name: string | undefined): SpokenNames => (name ? { spoken_name: name } : {});
@@ -76,6 +112,8 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   if (own.matches(sliders) || (!hasWords(text) && own.querySelector(sliders)))
     return as('slider', hasWords(text) ? toldName(element) : nameInBoxes(element).spoken_name);
   if (own.matches('[role=checkbox]') && !hasWords(text)) return as('checkbox', givenName(element));
+  const box = hasWords(text) ? undefined : own.closest('label')?.control;
+  if (box?.matches('[type=checkbox]')) return as('checkbox', nameOfField(box));
   const list = own.closest('[role=combobox]');
   const showsChoice = list && (list === element || (hasWords(text) && shortName(wordsIn(list)) === text));
   const field = showsChoice ? list : hasWords(text) ? undefined : onlyFieldIn(element);
@@ -88,7 +126,10 @@ function ownerOf(element: Element, { text, namesakes = '' }: ElementSelector, na
   if (membersOf(element).matches(fields)) return undefined;
   const field = hasWords(text) ? openerOf(element) : fieldAround(element);
   if (field) return nameOfField(field);
-  return hasWords(text) || !name ? undefined : wordsBeside(element, Number(namesakes.split('/')[1]) > 1);
+  const isSortMark = membersOf(element).closest('th, [role=columnheader]') !== null;
+  return hasWords(text) || !(name || isSortMark)
+    ? undefined
+    : wordsBeside(element, Number(namesakes.split('/')[1]) > 1);
 }
 
 /** A number in a calendar says less than what the page calls the day. */

@@ -21,14 +21,20 @@ export function onlyFieldIn(part: Element): Element | undefined {
   return found.length === 1 ? found[0] : undefined;
 }
 
-/** In a table its column says more than a label that each row has. Lists may be labelled by what is chosen. */
+const boxes = '[type=checkbox], [type=radio]';
+
+/**
+ * In a table its column says more than a label that each row has. Lists may be labelled by what is chosen, and what is written
+ * beside them may be what was chosen elsewhere.
+ */
 export function nameOfField(field: Element): string | undefined {
   const told = [
     columnOf(field),
     getInputLabelFromElement(field),
     ...labelsOf(field),
     membersOf(field).getAttribute('aria-label'),
-    getCaption(field),
+    membersOf(field).getAttribute('placeholder'),
+    membersOf(field).matches(boxes) ? getCaption(field) : undefined,
   ];
   const shown = shortName(wordsIn(field));
   return told.map(shortName).find(name => name && name !== shown);
