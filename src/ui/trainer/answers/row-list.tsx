@@ -25,7 +25,10 @@ const controls = 'input, textarea, [role=combobox]';
 
 const show = (row: Element): void => {
   row.scrollIntoView({ block: 'nearest' });
-  row.querySelector<HTMLElement>(controls)?.focus();
+  const first = row.querySelector<HTMLElement>(controls);
+  first?.focus();
+  // What is typed takes the place of a name that was only proposed.
+  if (first instanceof HTMLInputElement) first.select();
 };
 
 /** Rows of one kind, which people add and remove. The keyboard goes to a new one, and to the next thing after a removed one. */

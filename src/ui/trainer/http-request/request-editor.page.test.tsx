@@ -103,7 +103,9 @@ test('a value of the answer is checked or kept where it was clicked; a path that
   await control('Assertion passes');
   await click('Variables');
   await click(value('7'));
-  await click('Assertions');
+  expect(await control('Variable name')).toHaveProperty('value', 'id');
+  await type('order');
+  await click('Assertions (1)');
   await click('Path');
   await press('End');
   await type('.x');
@@ -112,7 +114,7 @@ test('a value of the answer is checked or kept where it was clicked; a path that
   await hasClosed();
   expect(getRecordedSteps(main.getState())[1]).toMatchObject({
     responseAssertions: [{ source: 'json', target: 'lines[0].name.x', assertion: 'equals', value: 'Lamp' }],
-    responseVariables: [{ source: 'json', target: 'id', name: 'id' }],
+    responseVariables: [{ source: 'json', target: 'id', name: 'order' }],
   });
 });
 
