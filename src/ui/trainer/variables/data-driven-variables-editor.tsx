@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { type UseFormReturn, useFieldArray, useForm } from 'react-hook-form';
 import { addUserNamespace, removeUserNamespace, uuidV4 } from '../../../model/page/index.ts';
 import type { DataDrivenVariable } from '../../../trainer/store/variables/data-driven-variables.ts';
-import { IconButton, PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
+import { IconButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { DataTable, type TableColumn } from '../../kit/data-table.tsx';
 import { Form } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
@@ -13,6 +13,7 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
 import { useLeaveQuestion } from '../forms/leave-question.tsx';
 import { letWindowClose } from '../panel/use-closing-window.ts';
+import { PanelBar } from './panel-bar.tsx';
 import { useVariableListValidationSchema } from './variable-list-rules.ts';
 import styles from './variables.module.css';
 
@@ -93,15 +94,12 @@ export function DataDrivenVariablesEditor({
         onClose();
       }}
     >
-      <div className={styles.bar}>
-        <p className={styles.note}>{text('variables.table.data.driven.note')}</p>
-        <SecondaryButton label={text('common:button.close')} onClick={() => leaveBy(onClose)} />
-        <PrimaryButton
-          type="submit"
-          label={text('common:button.apply')}
-          disabled={!isDirty || isSubmitting}
-        />
-      </div>
+      <PanelBar
+        title={text('view.data.driven')}
+        note={text('variables.table.data.driven.note')}
+        isIdle={!isDirty || isSubmitting}
+        onBack={() => leaveBy(onClose)}
+      />
       <div className={styles.bar}>
         <SecondaryButton
           startIcon="delete"

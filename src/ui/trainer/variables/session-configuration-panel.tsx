@@ -4,9 +4,9 @@ import {
   type SessionConfiguration,
   type SessionConfigurationSelection,
 } from '../../../trainer/store/variables/session-configuration.ts';
-import { PrimaryButton, SecondaryButton } from '../../kit/buttons.tsx';
 import { FieldNote } from '../../kit/form.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
+import { PanelBar } from './panel-bar.tsx';
 import { SessionConfigurationFields } from './session-configuration-fields.tsx';
 import styles from './variables.module.css';
 
@@ -49,15 +49,12 @@ export function SessionConfigurationPanel({
         if (!found) onClose();
       }}
     >
-      <div className={styles.bar}>
-        <p className={styles.note}>{text('variables.table.session.configuration.note')}</p>
-        <SecondaryButton label={text('common:button.close')} onClick={onClose} />
-        <PrimaryButton
-          type="submit"
-          label={text('common:button.apply')}
-          disabled={!isChanged || !isComplete || isApplying}
-        />
-      </div>
+      <PanelBar
+        title={text('view.configuration')}
+        note={text('variables.table.session.configuration.note')}
+        isIdle={!isChanged || !isComplete || isApplying}
+        onBack={onClose}
+      />
       {problem && (
         <FieldNote kind="error">
           {text('common:about', { what: text('configuration.failed'), more: problem })}

@@ -24,6 +24,7 @@ import { Form } from '../../kit/form.tsx';
 import { Icon } from '../../kit/icon.tsx';
 import { later } from '../../kit/later.tsx';
 import { TextField } from '../../kit/text-field.tsx';
+import { useEscapeKey } from '../../kit/use-escape-key.ts';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VariableContext } from '../../variables/variable-autocomplete.tsx';
@@ -74,6 +75,9 @@ function VariablesView() {
   const rows = useMemo(() => getVariableRows(state, session, text), [state, session, text]);
   const names = useMemo(() => rows.map(({ humanizedName }) => humanizedName), [rows]);
   const form = useForm();
+  const close = () => dispatch(closeVariablesView());
+  // A panel in place of the list has this key for itself.
+  useEscapeKey(() => panel || close());
 
   const count = rows.length;
   // biome-ignore lint/correctness/useExhaustiveDependencies: told once, as it was then
@@ -127,10 +131,7 @@ function VariablesView() {
             label={text('view.configuration')}
             onClick={() => setPanel('configuration')}
           />
-          <SecondaryButton
-            label={text('common:button.close')}
-            onClick={() => dispatch(closeVariablesView())}
-          />
+          <SecondaryButton label={text('common:button.close')} onClick={close} />
         </div>
         <Form form={form} onSubmit={() => {}} className={styles.table ?? ''}>
           <VariablesTable

@@ -119,7 +119,7 @@ test('variables of the test are added, renamed and deleted', async () => {
   expect(await control('Delete selected')).toHaveProperty('disabled', true);
   await click('New variable');
   await type('b');
-  await click('Close');
+  await press('Escape');
   await click('Keep editing');
   await vi.waitFor(() => expect(document.querySelector('[role=dialog]')).toBeNull());
   await click('Apply');
