@@ -8,6 +8,7 @@ import {
   importFlowSteps,
   isVornStepV2,
   parseStatements,
+  reusableSnippetIdOf,
   type VornStep,
   VornStepAdapter,
 } from './script/index.ts';
@@ -75,14 +76,17 @@ const withShownNames = (text: string): string =>
   text.replace(/(?<=\{\{@)[\w.]+/g, name => shownVariableName(name));
 
 /** What a stored step does, as its script says it; nothing where the trainer cannot read it. */
-export function sentenceOfScript(scriptStep: VornStep): Phrase | undefined {
+export function sentenceOfScript(
+  scriptStep: VornStep,
+  snippets: Record<string, Snippet> = {},
+): Phrase | undefined {
   try {
     // No session is at hand that has them, and a sentence needs no more of them than their names.
     const names = findUniqueVariableReferencesInValue(scriptStep.toStepDescriptor());
     const variables = Object.fromEntries(
       names.map(name => [name, { name, humanizedName: shownVariableName(name), value: '' }]),
     );
-    const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables, snippets: {} }));
+    const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables, snippets }));
     return sentence && withReferences(sentence, withShownNames);
   } catch {
     // It may run all the same.
@@ -92,7 +96,11 @@ export function sentenceOfScript(scriptStep: VornStep): Phrase | undefined {
 
 /** The same, but nothing where its flow says it in other words. */
 export function sentenceOfStored(scriptStep: VornStep): Phrase | undefined {
-  const said = sentenceOfScript(scriptStep);
-  const line = said && inEnglish(said).replace(/\s*\n\s*/g, ' ');
-  return line === withShownNames(scriptStep.getDescriptionForLogging()) ? said : undefined;
+  const stored = withShownNames(scriptStep.getDescriptionForLogging());
+  const id = reusableSnippetIdOf(scriptStep);
+  // A script has no more of a reusable snippet than its id. Its name is one of those that the stored line quotes.
+  const names = id ? [...stored.matchAll(/"(.+?)"/g)].map(([, name]) => ({ [id]: { name: name! } })) : [{}];
+  return names
+    .map(snippets => sentenceOfScript(scriptStep, snippets))
+    .find(said => said && inEnglish(said).replace(/\s*\n\s*/g, ' ') === stored);
 }

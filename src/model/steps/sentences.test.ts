@@ -258,3 +258,12 @@ test('a stored step has its sentence in parts, unless somebody has put it into o
   expect(sentenceOfStored(entry!)?.parts[0]).toMatchObject({ kind: 'value', text: '12" of {{@total}}' });
   expect(sentenceOfStored(other!)).toBeUndefined();
 });
+
+test('a stored step that runs a reusable snippet is told with its name, which the script lacks', () => {
+  const snippet = '{"parameterOverrides":[],"snippetId":"1","snippetInvariantId":"s"}';
+  const checks = '[{"assertion":"equals","source":"result","target":"0.id","value":"2"}]';
+  const script = `database_query({"assertions":${checks},"options":{},"snippet":${snippet},"variables":[]})`;
+  const line = 'Execute reusable database query "Orders" and make 1 assertion against the result';
+  const [step] = importFlowSteps({ script, script_description: line });
+  expect(sentenceOfStored(step!)).toMatchObject({ words: '<b>Execute</b> {} and {}' });
+});

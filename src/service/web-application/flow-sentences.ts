@@ -9,7 +9,7 @@ import type { FlowRecord } from './records.ts';
  */
 export function sentencesOf(flow: FlowRecord): (Phrase | undefined)[] {
   try {
-    return importFlowSteps(flow as Flow).map(sentenceOfScript);
+    return importFlowSteps(flow as Flow).map(step => sentenceOfScript(step));
   } catch {
     return [];
   }

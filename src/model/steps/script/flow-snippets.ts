@@ -11,16 +11,13 @@ import type { VornStep } from './step.ts';
 
 /** The invariant ids of the reusable snippets that the steps of flows run, each once. */
 export function getSnippetIdsFromFlows(flows: readonly StoredFlow[]): string[] {
-  return distinctStrings(
-    flows
-      .flatMap(importFlowSteps)
-      .map(snippetDescriptorOf)
-      .filter(
-        descriptor =>
-          isReusableSnippetDescriptor(descriptor) || isLegacyReusableSnippetDescriptor(descriptor),
-      )
-      .map(descriptor => descriptor.snippetInvariantId),
-  );
+  return distinctStrings(flows.flatMap(importFlowSteps).flatMap(step => reusableSnippetIdOf(step) ?? []));
+}
+
+export function reusableSnippetIdOf(step: VornStep): string | undefined {
+  const descriptor = snippetDescriptorOf(step);
+  const isReusable = isReusableSnippetDescriptor(descriptor) || isLegacyReusableSnippetDescriptor(descriptor);
+  return isReusable ? descriptor.snippetInvariantId : undefined;
 }
 
 function snippetDescriptorOf(step: VornStep): unknown {
