@@ -4,7 +4,7 @@ import { type ExecuteFlowStep, getStepsForFlow } from '../../../model/steps/inde
 import { OnFailure } from '../../../model/steps/script/index.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { getFlowSteps, getRecordedSteps } from '../../../trainer/store/selectors.ts';
-import { saveStepDescription } from '../../../trainer/store/slices/recording-state/actions.ts';
+import { moveStep, saveStepDescription } from '../../../trainer/store/slices/recording-state/actions.ts';
 import {
   pausePlay,
   removeIterationContext,
@@ -126,6 +126,19 @@ test('a round that has failed stays so, also when the loop goes on after a pause
   store.dispatch(removeIterationContext(use!.instanceId));
   playFrom([0]);
   expect(runs.of(first!)).toBeUndefined();
+});
+
+test('how a step went in its flow is over when it runs without the flow', () => {
+  const store = openTest({ flow_type: 'zerezuzezo', reusable: true, invariant_id: 'f', script: 'wait(1)' });
+  const runs = new StepRuns(store);
+  store.dispatch(setRunningStep([0, 0]));
+  store.dispatch(setReplayResponse({ level: 'error', status: 'Failed' }));
+  store.dispatch(moveStep([0, 0], [0]));
+  const [step] = getRecordedSteps(store.getState());
+  expect(runs.of(step!)?.outcome).toBe('failed');
+  store.dispatch({ type: 'GO_TO_STEP', stepIndex: [0] });
+  store.dispatch(setTargetIndex(1));
+  expect(runs.of(step!)).toBeUndefined();
 });
 
 test('a replay that goes on after a pause is summed up as a whole', () => {

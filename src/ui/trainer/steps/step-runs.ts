@@ -210,17 +210,28 @@ export class StepRuns {
   private forgetFrom(state: RootState, cursor: StepIndex): void {
     const { targetStepIndex: target = Number.POSITIVE_INFINITY } = state.replay;
     const end = typeof target === 'number' ? [target] : target;
-    for (const { step, index } of walkSteps(getFlowSteps(state))) {
-      const passes = this.passes.get(identityOf(step));
+    const walked = [...walkSteps(getFlowSteps(state))].filter(({ step }) =>
+      this.passes.has(identityOf(step)),
+    );
+    // A step may have run before it came into a flow, or out of one.
+    const uses = Map.groupBy(
+      walked.map(({ step, index }) => ({ identity: identityOf(step), use: passAt(state, index).use })),
+      ({ identity }) => identity,
+    );
+    for (const { step, index } of walked) {
+      const identity = identityOf(step);
+      const passes = this.passes.get(identity);
       if (!passes || !indexLessThan(index, end)) continue;
       const isBehind = indexLessThan(index, cursor);
       // It comes again with the next round.
       if (isBehind && !(index.length > 1 && indexEqual(index.slice(0, -1), cursor.slice(0, -1)))) continue;
       const { use, round } = passAt(state, index);
       const first = isBehind ? round + 1 : round;
+      const isOfOtherUse = (pass: Pass) =>
+        pass.use !== use && uses.get(identity)!.some(other => other.use === pass.use);
       this.keep(
-        identityOf(step),
-        passes.filter(pass => pass.use !== use || pass.round < first),
+        identity,
+        passes.filter(pass => isOfOtherUse(pass) || (pass.use === use && pass.round < first)),
       );
     }
     this.forgetMessages();
