@@ -8,7 +8,7 @@ import { someAround } from './neighbours.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
 import { once, rowsBeside } from './row-lists.ts';
-import { holds, type Phrase, says as saysPhrase } from './row-texts.ts';
+import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from './row-texts.ts';
 import { isSaidInRow } from './said-in-row.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
 import { createTraitReader, readRow, type Trait } from './traits.ts';
@@ -168,21 +168,24 @@ export function createLinkage(
       ...toWeights({ kind: known, count: Number(count), words }, Number(others)),
     };
   });
-  /** A row may be read out as a whole: "Unread, Kay Garland, Keys for the office, 08:57". */
-  const isSummary = once(({ phrase }: (typeof signs)[number]) => {
-    const others = signs.filter(other => other.phrase !== phrase);
-    const said = others.filter(other => holds(phrase, other.phrase));
-    return said.length > 1 && 2 * said.length >= others.length;
+  /** A row may be read out as a whole, its name first: "Unread, Kay Garland, Keys for the office, 08:57". */
+  const nameInSummary = once(({ phrase }: (typeof signs)[number]): Phrase | undefined => {
+    const others = signs.filter(other => other.phrase !== phrase).map(other => other.phrase);
+    const said = others.filter(other => holds(phrase, other));
+    const placeOf = (other: Phrase) => findPhrase(phrase, other)[0]!;
+    const isSummary = said.length > 1 && 2 * said.length >= others.length;
+    return isSummary ? said.toSorted((a, b) => placeOf(a) - placeOf(b))[0] : undefined;
   });
   const read = createTraitReader();
   const rate = once((element: Element) => {
     const traits = read(element);
     const words = new Set(traits.map(trait => trait.words));
     const phrases = traits.filter(({ kind }) => kind !== 'column').map(trait => trait.words.split(' '));
-    const says = (sign: (typeof signs)[number]) =>
-      words.has(sign.words) ||
-      (sign.kind !== 'column' && saysPhrase(phrases, sign.phrase)) ||
-      (isSummary(sign) && phrases.some(other => isMostlySame(sign.phrase, other)));
+    const says = (sign: (typeof signs)[number]) => {
+      if (words.has(sign.words) || (sign.kind !== 'column' && saysPhrase(phrases, sign.phrase))) return true;
+      const name = nameInSummary(sign);
+      return name && saysPhrase(phrases, name) && phrases.some(other => isMostlySame(sign.phrase, other));
+    };
     const kept = signs.filter(says);
     const mended = signs.filter(
       sign =>
