@@ -41,10 +41,14 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
   if (recorded.stands_by && !row.name.length)
     return createComparisonOfNeighbours(recorded, recorded.stands_by);
   if (!row.place) return createComparisonWithText(recorded);
+  // What names a part of a row may stand in many.
+  const compareSigns =
+    linkage && !stoodAlone.test(linkage) ? once(createLinkage(recorded, linkage)) : undefined;
   const words = [...row.name.flat(), ...row.others];
   let compareWithOthers: ((element: Element) => RowComparison) | undefined;
   return element => {
     if (saysItself(element, row.name)) return 'same';
+    if (compareSigns) return compareSigns(element);
     // Its row holds at least that much of the page.
     const innermost = words.length && findPartBesideItsLike(parentElementOf(element), () => true);
     // No other row can say more, and long lists take long to read.
@@ -55,12 +59,9 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
       isCalled(phrasesOf(innermost), row.name)
     )
       return 'same';
-    compareWithOthers ??=
-      linkage && !stoodAlone.test(linkage)
-        ? createLinkage(recorded, linkage)
-        : row.name.length
-          ? createComparisonOfNames(recorded, row)
-          : createComparisonOfWords(recorded, row);
+    compareWithOthers ??= row.name.length
+      ? createComparisonOfNames(recorded, row)
+      : createComparisonOfWords(recorded, row);
     return compareWithOthers(element);
   };
 }

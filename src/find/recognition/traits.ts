@@ -147,15 +147,18 @@ function readOwn(element: Element): Saying[] {
 
 function toTraits(all: readonly Saying[], element: Element, inRow: readonly Saying[]): Trait[] {
   const near = new Set(inRow.map(({ words }) => words));
+  const read = new Set(all.filter(({ isCode }) => !isCode).map(({ words }) => words));
   const slots = new Map<string, number>();
   const traits = new Map<string, Trait>();
   for (const saying of all) {
-    const { words, raw, isTitle, holder } = saying;
+    const { words, raw, isTitle, isCode, holder } = saying;
     const place = (slots.get(holder) ?? 0) + 1;
     slots.set(holder, place);
     const known = traits.get(words);
     if (known) known.rank = Math.max(known.rank, rankOf(saying));
-    if (known || isInitials(words, all) || isLongerLabel(saying, all)) continue;
+    // "Lisbon" is a name, also where it leads to "/lisbon".
+    if (known || (isCode && read.has(words))) continue;
+    if (isInitials(words, all) || isLongerLabel(saying, all)) continue;
     const slot = `${holder}${place}`;
     traits.set(words, {
       words,

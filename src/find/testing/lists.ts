@@ -919,6 +919,13 @@ export const looseLists: Record<string, ListKind> = {
     there: ['3|74|Park Lane', '4|95|Harbour Way', '*3|75|Wall Street'],
     gone: ['3|72|Lime Road', '3|74|Rose Lane', '4|95|Harbour Way'],
   },
+  'lines of a cart, each with how many in a part of its own': {
+    list: '<ul>…</ul>',
+    row: '<li class="line"><div class="text"><div><div class="head"><h3><a href="/$1">$1</a></h3><p>$4</p></div><p>$2</p></div><div class="foot"><p>Qty $3</p><div class="actions"><button $it>Remove</button></div></div></div></li>',
+    before: ['Mug|Blue|1|€ 9', '*Plate|White|4|€ 32', 'Bowl|Blue|2|€ 18'],
+    there: ['Jug|White|4|€ 32', 'Mug|Blue|1|€ 9', '*Plate|White|2|€ 16', 'Bowl|Blue|2|€ 18'],
+    gone: ['Jug|White|4|€ 32', 'Mug|Blue|1|€ 9', 'Bowl|Blue|2|€ 18'],
+  },
   'mails that are read out as a whole': {
     list: '<div role="listbox">…</div>',
     row: '<div role="option" aria-label="Unread $1 $2 $4 $3"><div><span>$1</span><p>$2</p><time>$4</time><p>$3</p><button aria-label="Flag" $it></button></div></div>',
