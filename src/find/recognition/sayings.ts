@@ -10,6 +10,8 @@ const secrets = '[type=password], [type=hidden], [autocomplete^=cc-], [autocompl
 const codes = ['data-id', 'data-key', 'data-row-key', 'href', 'src'] as const;
 const longestCode = 200;
 
+/** "Kay Garland · Driver · 3 trips" */
+const betweenSayings = /\s[·•∙|]\s/;
 const mostWords = 12;
 const copyright = /©|\bcopyright\b/i;
 
@@ -34,7 +36,7 @@ export function* sayingsIn(
   leftOut = notSaid,
 ): Generator<Saying> {
   if (node.nodeType === Node.TEXT_NODE) {
-    yield* toSayings((node as Text).data, node.parentElement);
+    for (const text of (node as Text).data.split(betweenSayings)) yield* toSayings(text, node.parentElement);
   } else if (node instanceof Element) {
     const read = membersOf(node);
     const isField = read.matches('input, textarea') && !read.matches(secrets);

@@ -67,6 +67,13 @@ export const lists: Record<string, ListKind> = {
     there: ['09:00|Ann Bell|Room 1', '10:15|Hugo Weiss|Room 1', '*11:30|Kay Garland|Room 2'],
     gone: ['08:30|Ivo Marsh|Room 2', '10:15|Hugo Weiss|Room 2', '11:00|Tom Reed|Room 1'],
   },
+  'people in lines of one text each': {
+    list: '<section>…</section>',
+    row: '<p>$1 · $2 · $3 <button $it>Remove</button></p>',
+    before: ['Kay Garland|Driver|3 trips', '*Ann Bell|Nurse|1 trip', 'Tom Reed|Driver|9 trips'],
+    there: ['*Ann Bell|Nurse|2 trips', 'Tom Reed|Driver|9 trips'],
+    gone: ['Kay Garland|Driver|3 trips', 'Hugo Weiss|Nurse|1 trip', 'Tom Reed|Driver|9 trips'],
+  },
   'things to do, with ticks': {
     list: '<ul class="todos">…</ul>',
     row: '<li><label><input type="checkbox" $it> $1</label></li>',
