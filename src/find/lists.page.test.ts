@@ -117,6 +117,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'films in links that count them',
     'notes about what has happened',
     'tasks in buttons, with a button beside each',
+    'numbered lines whose names are written in fields',
     'rows that are components',
   ]);
 });

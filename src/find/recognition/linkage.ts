@@ -12,7 +12,7 @@ import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from './
 import { isSaidInRow } from './said-in-row.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
 import { createTraitReader, readRow, type Trait } from './traits.ts';
-import { toPlainLetters } from './words.ts';
+import { splitWords, toPlainLetters } from './words.ts';
 
 /**
  * How telling the parts of a row are, from 0 to 1: how often one says something else in the same row some days later, and how
@@ -98,6 +98,11 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
     const values = [own, ...others].flatMap(traits => traits.filter(each => each.slot === slot));
     return new Set(values.map(({ words }) => words)).size === values.length;
   };
+  /** Numbers of records are as long as each other: 180 nuts stand beside 90 washers. */
+  const isAmount = ({ slot }: Trait) => {
+    const values = [own, ...others].flatMap(traits => traits.filter(each => each.slot === slot));
+    return new Set(values.map(({ words }) => words.length)).size > 1;
+  };
   const [first] = names;
   const distinct = names.find(isDistinct);
   const joint = first ? [] : tellTogether(telling, said, isNumbered);
@@ -112,9 +117,12 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
     if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
     if (trait.kind === 'name') return isNumbered(trait) ? 'number' : 'detail';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
-    return isLead(trait) ? 'lead' : trait.kind === 'number' ? 'number' : 'detail';
+    if (isLead(trait)) return 'lead';
+    return trait.kind !== 'number' ? 'detail' : isAmount(trait) ? 'passing' : 'number';
   };
-  return telling.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
+  // "Select row 2" says where a row is, not which.
+  const lasting = telling.filter(trait => !(trait.isOwn && isNumbered(trait)));
+  return lasting.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
 }
 
 /** People, and trains with a number, are the same at another time. */
@@ -181,8 +189,11 @@ export function createLinkage(
     const traits = read(element);
     const words = new Set(traits.map(trait => trait.words));
     const phrases = traits.filter(({ kind }) => kind !== 'column').map(trait => trait.words.split(' '));
+    const texts = () => traits.flatMap(({ text }) => text.split(endOfName)).map(splitWords);
+    const isSaid = ({ kind, phrase }: (typeof signs)[number]) =>
+      kind !== 'column' && saysPhrase(phrases, phrase) && (kind !== 'name' || isWholeIn(texts(), phrase));
     const says = (sign: (typeof signs)[number]) => {
-      if (words.has(sign.words) || (sign.kind !== 'column' && saysPhrase(phrases, sign.phrase))) return true;
+      if (words.has(sign.words) || isSaid(sign)) return true;
       const name = nameInSummary(sign);
       return name && saysPhrase(phrases, name) && phrases.some(other => isMostlySame(sign.phrase, other));
     };
@@ -254,6 +265,19 @@ export function createLinkage(
     return rating < clearlyOther || isRowThere(page) ? 'other' : 'gone';
   };
 }
+
+const endOfName = /[^\p{L}\p{N}\s'’.-]+|\s-\s/u;
+
+/** "Nova 6 Pro" is no "Nova 6", as "Kay Garland, York" is Kay Garland. Names may be split, as into first and last name. */
+const isWholeIn = (texts: readonly Phrase[], phrase: Phrase): boolean =>
+  texts.some((_, start) => {
+    let rest = phrase;
+    for (let at = start; rest.length && texts[at]; at++) {
+      if (!texts[at]!.every((word, place) => word === rest[place])) return false;
+      rest = rest.slice(texts[at]!.length);
+    }
+    return !rest.length;
+  });
 
 const mostWords = 2 / 3;
 const isMostlySame = (before: Phrase, now: Phrase): boolean =>

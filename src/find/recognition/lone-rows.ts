@@ -21,7 +21,7 @@ const levelsAround = 2;
 
 /** "Qty 1", "3 of 12", "DE" */
 const saysLittle = (words: string): boolean =>
-  /^\p{L}+ \p{N}{1,2}$/u.test(words) || !/\p{L}{4}|\p{L}{2}.*\p{L}{2}|\p{Script=Han}/u.test(words);
+  /^\p{L}+ \p{N}{1,2}$/u.test(words) || (words.length < 4 && !/\p{Script=Han}/u.test(words));
 
 /** They are about whatever was done last. */
 const passing =
@@ -64,6 +64,7 @@ export function loneRowOf(element: Element): string | undefined {
       return `${mouldOf(element, level)} ${level}: ${words.join('; ')}`;
     }
     // What stands around it is said of others, too.
+    if (matches.call(box, rows)) return undefined;
     if (!tools.includes(box) && rowsBeside(box).some(other => isMadeLike(box!, other))) return undefined;
   }
   return undefined;

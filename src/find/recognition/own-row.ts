@@ -44,7 +44,9 @@ export function ownRowOf(
   if (isName) return undefined;
   const called = createNameReader(list)(row, text => membersOf(element).contains(text));
   const place = list.placeOf(row);
-  if (!called.length) return isOnly ? place : undefined;
+  // "2." before the second row names its place.
+  const isPlace = called.flat().join() === place.split('/')[0];
+  if (!called.length || isPlace) return isOnly ? place : undefined;
   const rows = new Set(list.rows);
   const isSaidInOtherList = namesakes.some(other => !liesInOneOf(rows, other) && isSaidAround(other, called));
   if (isSaidInOtherList) return undefined;

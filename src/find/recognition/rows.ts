@@ -22,8 +22,9 @@ const stoodAlone = /^0:/;
 /** The share of its words that makes a row the recorded one, whatever the others say. */
 const enoughWords = 0.5;
 
+/** For one that is found already: a row that says all that it said needs no comparison with the others. */
 export const compareRows = (recorded: ElementSelector, element: Element): RowComparison =>
-  createRowComparison(recorded)(element);
+  !recorded.own_column && isRowUnchanged(recorded, element) ? 'same' : createRowComparison(recorded)(element);
 
 /** For many elements that are compared with one, as long as the page stands still: rows and lists are read once. */
 export function createRowComparison(recorded: ElementSelector): (element: Element) => RowComparison {
@@ -33,37 +34,37 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
 }
 
 function createComparison(recorded: ElementSelector): (element: Element) => RowComparison {
+  const { lone_row: loneRow, row_linkage: linkage, own_column: column, stands_by: neighbours } = recorded;
+  if (loneRow) return createLoneRowComparison(loneRow);
   const row = readRow(recorded);
-  const { row_linkage: linkage } = recorded;
   // Its row says the same of several cells.
-  if (recorded.lone_row) return createLoneRowComparison(recorded.lone_row);
-  if (linkage && (!row.name.length || recorded.own_column)) return createLinkage(recorded, linkage);
-  if (recorded.stands_by && !row.name.length)
-    return createComparisonOfNeighbours(recorded, recorded.stands_by);
+  if (linkage && (!row.name.length || column)) return createLinkage(recorded, linkage);
+  if (neighbours && !row.name.length) return createComparisonOfNeighbours(recorded, neighbours);
   if (!row.place) return createComparisonWithText(recorded);
   // What names a part of a row may stand in many.
   const compareSigns =
     linkage && !stoodAlone.test(linkage) ? once(createLinkage(recorded, linkage)) : undefined;
-  const words = [...row.name.flat(), ...row.others];
   let compareWithOthers: ((element: Element) => RowComparison) | undefined;
   return element => {
     if (saysItself(element, row.name)) return 'same';
     if (compareSigns) return compareSigns(element);
-    // Its row holds at least that much of the page.
-    const innermost = words.length && findPartBesideItsLike(parentElementOf(element), () => true);
-    // No other row can say more, and long lists take long to read.
-    if (
-      innermost &&
-      mentions(innermost, [words]) &&
-      saysAll(innermost, words) &&
-      isCalled(phrasesOf(innermost), row.name)
-    )
-      return 'same';
+    if (isRowUnchanged(recorded, element)) return 'same';
     compareWithOthers ??= row.name.length
       ? createComparisonOfNames(recorded, row)
       : createComparisonOfWords(recorded, row);
     return compareWithOthers(element);
   };
+}
+
+/** No other row can say more, and long lists take long to read. "Nova 6 Pro" is no "Nova 6". */
+function isRowUnchanged(recorded: ElementSelector, element: Element): boolean {
+  const { name, others } = readRow(recorded);
+  const words = name.length ? [...name.flat(), ...others] : [];
+  // Its row holds at least that much of the page.
+  const innermost = words.length && findPartBesideItsLike(parentElementOf(element), () => true);
+  if (!innermost || !mentions(innermost, [words]) || !saysAll(innermost, words)) return false;
+  const texts = phrasesOf(innermost).map(phrase => phrase.join(' '));
+  return name.every(phrase => texts.includes(phrase.join(' ')));
 }
 
 /** Whether it was recorded what the row of the element is called. */

@@ -1,6 +1,7 @@
 import { isLaidOut, membersOf } from '../../model/page/dom/index.ts';
 import { holdsDrawnPart, leadsNowhere } from './codes.ts';
 import { isName, titles } from './listed-names.ts';
+import { isMeasure } from './row-names.ts';
 import { notSaid } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
@@ -92,7 +93,16 @@ function isJustNow(text: string): boolean {
   return age < latestMinutes && [day.getFullYear(), day.getDate()].every(each => numbers.includes(each));
 }
 
+/** "Lena Roth, Nurse, 2 days ago" says three things, one of which changes by itself. */
+function splitAtTime(text: string): string[] {
+  const parts = text.split(/,\s+|\s+[·•|]\s+/);
+  const changes = (part: string) => !isName({ text: part }) && !isMeasure(part);
+  return parts.length > 1 && parts.some(changes) ? parts : [text];
+}
+
 function toSayings(text: string, parent: Element | null, attribute = ''): Saying[] {
+  const parts = attribute ? [text] : splitAtTime(text.trim());
+  if (parts.length > 1) return parts.flatMap(part => toSayings(part, parent));
   if (isClock(text) || isJustNow(text)) return [];
   // How many there are changes, and a copyright is renewed each year.
   const lasting = text.replace(copyright.test(text) ? /\(\d+\)|\b(?:19|20)\d\d\b/g : /\(\d+\)/g, '');

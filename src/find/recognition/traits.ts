@@ -179,7 +179,8 @@ const minor =
   /(?:^|[-_\s])(?:muted|secondary|sub(?:title|text|header)?|meta|caption|tag|badge|chip|pill|category|kicker|overline|eyebrow|small|hint)(?:$|[-_\s])/i;
 
 /** Makers call a name so, and write what is less important in small or pale letters. */
-function rankOf({ isTitle, part }: Saying): number {
+function rankOf({ isTitle, part, holder }: Saying): number {
+  if (holder.endsWith(' placeholder')) return -2;
   const looks = part ? String(membersOf(part).className) : '';
   return 2 * Number(isTitle) + Number(called.test(looks)) - Number(minor.test(looks));
 }
@@ -193,6 +194,8 @@ const price = /\p{Sc}/u;
 const phoneNumber = /^(?:\+|0)[\d ()/-]{6,}$/;
 /** "•••• 4242" */
 const hiddenNumber = /[•*·xX.]{2,}\s?\d{3,}$/;
+/** "2 of 5", "4,5 von 5 Sternen" */
+const rating = /^\P{L}*\p{N}\P{L}*(?:of|von|de|sur|di|su)\s+\p{N}/iu;
 const share = /[\d.,]+\s?%/g;
 const longWords = /\p{L}{3,}/gu;
 
@@ -208,7 +211,7 @@ function isTime(text: string, element: Element): boolean {
 
 function kindOf({ raw, isCode }: Saying, element: Element): Trait['kind'] {
   if (isCode) return 'detail';
-  if (isCondition(raw) || isKind(raw) || isConditionSince(raw, element)) return 'passing';
+  if (rating.test(raw) || isCondition(raw) || isKind(raw) || isConditionSince(raw, element)) return 'passing';
   if (isDay(raw, element) || (!price.test(raw) && isTime(raw, element))) return 'moment';
   if (isRecordNumber(raw) || phoneNumber.test(raw) || hiddenNumber.test(raw)) return 'number';
   // "20 % off all wines" is a name, "20 % off" is none.

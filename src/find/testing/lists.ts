@@ -990,6 +990,27 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Clean the gutters|Building B', 'Test the light|Building A', '*Replace the filter|Building B'],
     gone: ['Clean the gutters|Building B', 'Test the light|Building A', 'Check the alarm|Building B'],
   },
+  'phones whose names begin alike': {
+    list: '<div>…</div>',
+    row: '<div><p>$1</p><p>$2</p><label><input type="checkbox" $it> Compare</label></div>',
+    before: ['Nova 5|€ 399', '*Nova 6|€ 499', 'Alto X|€ 699'],
+    there: ['Nova 6 Pro|€ 599', '*Nova 6|€ 479', 'Alto X|€ 699'],
+    gone: ['Nova 6 Pro|€ 499', 'Nova 5|€ 379', 'Alto X|€ 699'],
+  },
+  'people, each in one text that says since when': {
+    list: '<ul>…</ul>',
+    row: '<li>$1, $2, $3 <button $it>Edit</button></li>',
+    before: ['Marek Nowak|Nurse|1 day ago', '*Lena Roth|Nurse|2 days ago', 'Ali Demir|Doctor|today'],
+    there: ['Ali Demir|Doctor|2 days ago', '*Lena Roth|Nurse|4 days ago', 'Marek Nowak|Nurse|3 days ago'],
+    gone: ['Ali Demir|Doctor|2 days ago', 'Eva Horn|Nurse|2 days ago', 'Marek Nowak|Nurse|3 days ago'],
+  },
+  'numbered lines whose names are written in fields': {
+    list: '<div>…</div>',
+    row: `<div><b>$#.</b> <input value="$1" aria-label="Question"> <button aria-label="Delete" $it>${bin}</button></div>`,
+    before: ['How old are you?', '*Where do you live?', 'What do you eat?'],
+    there: ['What do you eat?', 'How old are you?', '*Where do you live?'],
+    gone: ['What do you eat?', 'How old are you?', 'Do you smoke?'],
+  },
   'rows that are components': {
     list: '<div>…</div>',
     row: '<list-row><template shadowrootmode="open"><slot></slot><button $it>Delete</button></template>$1</list-row>',
