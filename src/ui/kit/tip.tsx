@@ -51,7 +51,10 @@ export function Tip({ text, placement = 'bottom', children, className }: TipProp
       }}
       onPointerLeave={hide}
       onPointerDown={hide}
-      onFocus={event => event.target.matches(':focus-visible') && show('focus')}
+      onFocus={event => {
+        // Whoever only gets the keyboard back, from a closed pane or another window, has read it before.
+        if (event.relatedTarget && event.target.matches(':focus-visible')) show('focus');
+      }}
       onBlur={hide}
       onKeyDown={event => {
         if (event.key !== 'Escape' || !open) return;

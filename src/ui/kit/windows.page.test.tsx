@@ -9,6 +9,7 @@ import { Icon } from './icon.tsx';
 import { PairedSubmitButtons } from './paired-submit-buttons.tsx';
 import { SlidingPane, SlidingPaneHost } from './sliding-pane.tsx';
 import { TabGroup } from './tab-group.tsx';
+import { Tip } from './tip.tsx';
 import { ToggleSwitch } from './toggles.tsx';
 
 const focused = () =>
@@ -112,9 +113,11 @@ function PaneWithField() {
   const [open, setOpen] = useState(false);
   return (
     <>
-      <button type="button" onClick={() => setOpen(true)}>
-        Open
-      </button>
+      <Tip text="Opens a pane">
+        <button type="button" onClick={() => setOpen(true)}>
+          Open
+        </button>
+      </Tip>
       <SlidingPane open={open} title="Pane" type="bottom" size={50} onClose={() => setOpen(false)}>
         {/* biome-ignore lint/a11y/noAutofocus: this is what it is about */}
         <input aria-label="Name" autoFocus />
@@ -130,6 +133,8 @@ test('a field of a pane can have the keyboard from the start, and the button tha
   await vi.waitFor(() => expect(document.activeElement).toBe(field));
   await press('Escape');
   await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Open'));
+  for (let frame = 0; frame < 4; frame++) await new Promise(requestAnimationFrame);
+  expect(document.querySelector('[role=tooltip]')).toBeNull();
 });
 
 test('"Cancel" does not take the focus out of a field first', async () => {
@@ -175,6 +180,7 @@ test('entries of a list change places by keyboard', async () => {
 test('a tip shows for the keyboard and under the pointer, and hides on Escape', async () => {
   const place = await show(
     <>
+      <button type="button">Before</button>
       <IconButton iconName="undo" tooltip="Undo the last change" />
       <p>Elsewhere</p>
     </>,
@@ -183,7 +189,7 @@ test('a tip shows for the keyboard and under the pointer, and hides on Escape', 
   // The pointer lies where the last test has left it.
   await hover(place.querySelector('p')!);
   const tip = () => document.querySelector('[role=tooltip]');
-  await press('Tab');
+  for (let key = 0; key < 2; key++) await press('Tab');
   expect(document.activeElement).toBe(button);
   await vi.waitFor(() => expect(tip()).not.toBeNull());
   await press('Escape');
