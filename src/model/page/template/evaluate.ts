@@ -92,11 +92,13 @@ function valueOfVariable(name: string, variables: TemplateVariables, read: ReadV
     resolveVariableValue(canonicalizeVariableName(variables, name), variables, read);
   if (value !== undefined) return value;
   const isKnown = resolveVariableValue(name, variables) !== undefined;
-  const variable = variableNamed(shownVariableName(name));
-  if (isKnown && /^web\.defaults\.(?:username|password)$/.test(canonicalizeVariableName(variables, name)))
+  const shownName = shownVariableName(name);
+  const variable = variableNamed(shownName);
+  if (isKnown && /^app\.defaults\.(?:username|password)$/.test(shownName)) {
     throw new SaidError(
       say`Cannot resolve variable ${variable}: choose credentials for the test in its session settings`,
     );
+  }
   throw new SaidError(
     isKnown
       ? say`Cannot resolve variable ${variable}, which has no value yet`
