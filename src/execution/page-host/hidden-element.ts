@@ -1,6 +1,7 @@
 import { normalizeWholeText } from '../../find/match/matching.ts';
 import { findOnlyNamesakeEvenHidden } from '../../find/recognition/hidden.ts';
 import { recogniseNow } from '../../find/recognition/latest.ts';
+import { hasName } from '../../find/recognition/names.ts';
 import { compareRows } from '../../find/recognition/rows.ts';
 import {
   elementAtOwnPath,
@@ -83,7 +84,20 @@ function findElement(selector: ElementSelector): Element | undefined {
   const inPlace = elementInPlace(selector);
   if (inPlace && compareRows(selector, inPlace) === 'same') return inPlace;
   if (selector.shadow_path) return undefined;
-  return recogniseNow(selector) ?? findOnlyNamesakeEvenHidden(selector, document);
+  return (
+    findHiddenByMark(selector) ?? recogniseNow(selector) ?? findOnlyNamesakeEvenHidden(selector, document)
+  );
+}
+
+/** Without a name it looks like another one of its row that may show already: only what its makers call it is its own. */
+function findHiddenByMark(selector: ElementSelector): Element | undefined {
+  const { own_mark: mark, tag_name } = selector;
+  if (!mark || hasName(selector)) return undefined;
+  const hidden = [...document.querySelectorAll(mark)].filter(
+    element => element.localName === tag_name && !canBeSeen(element),
+  );
+  const [only, another] = hidden.filter(element => compareRows(selector, element) === 'same');
+  return another ? undefined : only;
 }
 
 /**

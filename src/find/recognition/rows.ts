@@ -61,11 +61,13 @@ function isRowUnchanged(recorded: ElementSelector, element: Element): boolean {
   const { name, others } = readRow(recorded);
   const words = name.length ? [...name.flat(), ...others] : [];
   // Its row holds at least that much of the page.
-  const innermost = words.length && findPartBesideItsLike(parentElementOf(element), () => true);
+  const innermost = words.length && findPartBesideItsLike(parentElementOf(element), saysAnything);
   if (!innermost || !mentions(innermost, [words]) || !saysAll(innermost, words)) return false;
   const texts = phrasesOf(innermost).map(phrase => phrase.join(' '));
   return name.every(phrase => texts.includes(phrase.join(' ')));
 }
+
+const saysAnything = (part: Element): boolean => Boolean(membersOf(part).textContent?.trim());
 
 /** Whether it was recorded what the row of the element is called. */
 export const isRowCalled = ({ own_row: row = '', stands_by, lone_row }: ElementSelector): boolean =>
