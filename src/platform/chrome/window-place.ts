@@ -61,7 +61,7 @@ export class WindowPlace {
       const isMinimized = (await boundsOf(window)).windowState === 'minimized';
       if (!this.isVisible || (this.isPlaced && !isMinimized)) return;
       this.isPlaced = false;
-      if (isMinimized) await setBounds(window, { windowState: 'normal' });
+      if (isMinimized) await this.bringBack(window);
       await this.move(window);
       this.inTurn(() => this.hold(window)).catch(() => {});
     });
@@ -83,6 +83,15 @@ export class WindowPlace {
     const { y, width, height } = this.wanted;
     await setBounds(window, { left: offScreen, top: y, width, height });
     await setBounds(window, { windowState: 'minimized' });
+  }
+
+  /** A busy window manager takes a moment, and a window that is still minimized then looks as if somebody had put it away. */
+  private async bringBack(window: EmptyWindow): Promise<void> {
+    await setBounds(window, { windowState: 'normal' });
+    for (let tries = 0; tries < 200; tries++) {
+      if ((await boundsOf(window)).windowState !== 'minimized') return;
+      await new Promise(resolve => setTimeout(resolve, 30));
+    }
   }
 
   private move(window: EmptyWindow): Promise<void> {
