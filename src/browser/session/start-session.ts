@@ -145,10 +145,7 @@ export async function confirmDiscardOfActiveSession(cleanUpWalkthrough: boolean)
       signal: over.signal,
       message: translate('trainer:session.running.title'),
       detail: translate(isWorkLost ? 'trainer:session.running.unsaved' : 'trainer:session.running.saved'),
-      buttons: [
-        translate('common:button.cancel'),
-        translate(isWorkLost ? 'trainer:session.running.discard' : 'trainer:session.running.close'),
-      ],
+      buttons: [translate('common:button.cancel'), translate('trainer:session.running.discard')],
       // Whoever presses Enter once more than needed loses nothing.
       defaultId: isWorkLost ? 0 : 1,
       cancelId: 0,

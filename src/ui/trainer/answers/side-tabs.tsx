@@ -10,10 +10,6 @@ interface SideTabsProps extends Pick<TabGroupProps, 'headers' | 'children' | 'co
   onTab: (tab: number) => void;
 }
 
-/** The name of a tab, and how much is in it. */
-export const counted = (label: string, { length }: readonly unknown[]): string =>
-  length ? `${label} (${length})` : label;
-
 /** One half of an editor that has a window of its own. */
 export const SideTabs = ({ side, tab, onTab, ...group }: SideTabsProps) => (
   <TabGroup

@@ -8,7 +8,7 @@ import { CheckFields } from '../answers/check-row.tsx';
 import { FailureChoice } from '../answers/failure-choice.tsx';
 import { RowList } from '../answers/row-list.tsx';
 import type { CheckRow, VariableRow } from '../answers/row-values.ts';
-import { counted, SideTabs } from '../answers/side-tabs.tsx';
+import { SideTabs } from '../answers/side-tabs.tsx';
 import { VariableFields } from '../answers/variable-row.tsx';
 import { useVariablesOfStep } from '../forms/variables-of-step.tsx';
 import { QUERY_SOURCES, type QueryStepValues } from './query-values.ts';
@@ -28,6 +28,8 @@ export function QueryStepOptionsTabs({ tab, onTab, ...selection }: QueryStepOpti
   const [checks, variables] = useWatch<QueryStepValues, ['queryAssertions', 'queryVariables']>({
     name: ['queryAssertions', 'queryVariables'],
   });
+  const counted = (label: string, { length }: readonly unknown[]) =>
+    length ? `${label} (${length})` : label;
   return (
     <SideTabs
       side="right"

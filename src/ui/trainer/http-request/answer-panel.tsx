@@ -16,7 +16,7 @@ import { CheckFields, type Verdict } from '../answers/check-row.tsx';
 import { FailureChoice } from '../answers/failure-choice.tsx';
 import { useOutcome } from '../answers/judge.ts';
 import { RowList } from '../answers/row-list.tsx';
-import { counted, SideTabs } from '../answers/side-tabs.tsx';
+import { SideTabs } from '../answers/side-tabs.tsx';
 import { VariableFields } from '../answers/variable-row.tsx';
 import { Help } from '../forms/form-section.tsx';
 import { PatternField } from '../forms/pattern-field.tsx';
@@ -33,17 +33,14 @@ interface AnswerPanelProps {
 /** What the step makes of the answer. */
 export function AnswerPanel({ tab, onTab }: AnswerPanelProps) {
   const text = useText('trainer');
-  const [checks, variables] = useWatch<RequestValues, ['assertions', 'variables']>({
-    name: ['assertions', 'variables'],
-  });
   return (
     <SideTabs
       side="right"
       {...{ tab, onTab }}
       headers={[
-        { tabKey: 'Assertions', label: counted(text('trainer.assertions'), checks) },
-        { tabKey: 'Variables', label: counted(text('trainer.variables'), variables) },
-        { tabKey: 'Options', label: text('trainer.options') },
+        { tabKey: 'Assertions', label: text('trainer.assertions') },
+        { tabKey: 'Variables', label: text('trainer.variables') },
+        { tabKey: 'Advanced', label: text('form.advanced') },
       ]}
     >
       <RowList

@@ -105,7 +105,7 @@ test('a value of the answer is checked or kept where it was clicked; a path that
   await click(value('7'));
   expect(await control('Variable name')).toHaveProperty('value', 'id');
   await type('order');
-  await click('Assertions (1)');
+  await click('Assertions');
   await click('Path');
   await press('End');
   await type('.x');

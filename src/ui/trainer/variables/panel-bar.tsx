@@ -21,7 +21,7 @@ export function PanelBar({ title, note, isIdle, onBack }: PanelBarProps) {
         <h2>{title}</h2>
         <p>{note}</p>
       </div>
-      <SecondaryButton label={text('button.back')} onClick={onBack} />
+      <SecondaryButton label={text('button.close')} onClick={onBack} />
       <PrimaryButton type="submit" label={text('button.apply')} disabled={isIdle} />
     </div>
   );
