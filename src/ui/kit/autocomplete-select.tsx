@@ -145,7 +145,7 @@ export function AutocompleteSelect<Option>({
       }}
       autoComplete
       autoHighlight
-      clearOnEscape
+      clearOnEscape={!disableClearable}
       // A list that is open already would be closed by a click on the field.
       openOnFocus={openOnFocus && !autoFocus}
       disableClearable={disableClearable}

@@ -42,10 +42,18 @@ test('what was typed is thrown away only when the user says so', async () => {
 });
 
 test('who has picked the field for a variable types the name of the variable next', async () => {
-  const { mirror } = await openTrainer({ test: [named('a')] });
+  const { main, mirror } = await openTrainer({ test: [named('a')] });
+  main.dispatch(saveVariableToSession({ name: 'user.total', humanizedName: 'total', value: '7' }));
   for (const action of useVariable.created['Into a field']()) mirror.dispatch(action as StoreAction);
   const field = await control('Variable');
   await vi.waitFor(() => expect(document.activeElement).toBe(field));
+  await type('tot');
+  await press('Enter');
+  await vi.waitFor(() => expect(sentence()).toContain('variable total'));
+  // The key is the form's: what was chosen stays until the user says otherwise.
+  await press('Escape');
+  await click('Keep editing');
+  expect(sentence()).toContain('variable total');
 });
 
 test('a form that could not be saved keeps what was typed', async () => {
