@@ -51,10 +51,8 @@ export function Tip({ text, placement = 'bottom', children, className }: TipProp
       }}
       onPointerLeave={hide}
       onPointerDown={hide}
-      onFocus={event => {
-        // Whoever only gets the keyboard back, from a closed pane or another window, has read it before.
-        if (event.relatedTarget && event.target.matches(':focus-visible')) show('focus');
-      }}
+      // Not with the focus: whoever gets it back from a menu or a dialog has read this before.
+      onKeyUp={event => event.key === 'Tab' && show('focus')}
       onBlur={hide}
       onKeyDown={event => {
         if (event.key !== 'Escape' || !open) return;

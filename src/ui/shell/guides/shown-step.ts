@@ -93,8 +93,7 @@ export class ShownStep {
     anchor.scrollIntoView({ block: 'nearest' });
     // The keys that lead from control to control rest.
     if (this.step.advance === 'next') this.bubble.focus();
-    // Its frame is the bubble's, and a tip about it would lie over the bubble.
-    else anchor.focus({ preventScroll: true, focusVisible: false });
+    else anchor.focus({ preventScroll: true });
     this.draw();
   }
 
