@@ -48,6 +48,27 @@ const visits: Visit[] = [
     holds: order,
   },
   {
+    deed: 'a drag in a dialog that lies over the page',
+    files: ['sortablejs/Sortable.js'],
+    page: `<p id="below" style="height: 200px; width: 250px">Below</p>
+      <div style="position: fixed; top: 0; background: white">${list}</div>
+      <script>new Sortable(list, { forceFallback: true, animation: 0 })</script>`,
+    act: async () => {
+      const [x, y] = await point('li:nth-child(2)');
+      await page.mouse.move(...(await point('li:nth-child(4)')));
+      await page.mouse.down();
+      await page.mouse.move(x, y, { steps: 9 });
+      await page.waitForFunction(`list.children[1].innerText.includes('Delta')`);
+      await page.mouse.move(x, y - 3);
+      await page.mouse.up();
+    },
+    steps: [
+      'Click and hold on the <li> element with text "= Delta"',
+      'Release on the <li> element with text "= Beta"',
+    ],
+    holds: order,
+  },
+  {
     deed: 'drags that are taken back: with Escape, and beside the window',
     page: `<style>p, div { position: relative; width: 120px; background: #cde } div { height: 60px }</style>
       <p id="own">Own</p><p id="card" draggable="true">Card</p><div id="bin">Bin</div><button>Save</button><script>

@@ -14,6 +14,7 @@ import { placeAround } from './press-place.ts';
 /** An element's place in its parent may change by rounding. */
 const smallestMovePixels = 4;
 const thickestLinePixels = 2;
+const leastOpacity = 0.5;
 
 export interface DropTarget {
   element: Element;
@@ -58,9 +59,12 @@ export class DraggedEntry {
     const text = membersOf(entry).textContent?.trim();
     const around = this.places.map(({ element }) => element);
     const { size } = this.places.find(({ element }) => element === entry)!;
-    const stacked = elementsAtPoint(x, y).filter(
+    const beneath = elementsAtPoint(x, y).filter(
       element => !holds(entry, element) && this.pageBefore.has(element) && !isCover(element),
     );
+    // Nobody drops anything through the dialog that it is dragged in.
+    const bottom = beneath.findIndex(element => this.isGroundOf(entry, element));
+    const stacked = bottom < 0 ? beneath : beneath.slice(0, bottom + 1);
     // Pages also let a likeness of the entry follow the pointer.
     const isLikeness = (element: Element) =>
       text !== '' &&
@@ -82,11 +86,18 @@ export class DraggedEntry {
     const list = stacked.find(
       element => holds(element, entry) && !around.includes(element) && hasRoomBeside(element, entry),
     );
-    if (other && list && encloses(other, list)) return { element: list, isOther: false };
+    if (list && (other ? encloses(other, list) : bottom >= 0)) return { element: list, isOther: false };
     // On nothing else: what counts is how far it has gone.
     const element = other ? this.entryAround(other, entry) : this.source;
     this.see(element);
     return { element, isOther: other !== undefined };
+  }
+
+  /** Whether it hides what lies below, and neither goes along nor is pulled larger. */
+  private isGroundOf(entry: Element, element: Element): boolean {
+    if (element === document.body || !isOpaque(element)) return false;
+    const place = this.places.find(each => each.element === element);
+    return place ? !isElsewhere(place) && !hasNewSize(place) : holds(element, entry);
   }
 
   /** Pages lay an empty element over the place where something would be dropped. */
@@ -232,6 +243,12 @@ export class DraggedEntry {
 /** Nobody sees what catches the pointer while something is dragged, but what lies below it. */
 const isCover = (element: Element): boolean =>
   !membersOf(element).hasChildNodes() && !membersOf(element).checkVisibility({ opacityProperty: true });
+
+/** Some dialogs let a little of the page through. */
+function isOpaque(element: Element): boolean {
+  const [, alpha = 1] = /(?:^rgba.*, |\/ )([^ ]+)\)$/.exec(getComputedStyle(element).backgroundColor) ?? [];
+  return Number(alpha) >= leastOpacity;
+}
 
 /** Of a grid, with many like it: what is dropped there means the place below. */
 function isLine(element: Element): boolean {
