@@ -103,7 +103,7 @@ test('the replay in the trainer and a run beside it say the same of the same tes
     'Passed: Bob 2 1000,800',
     'Passed: list 1',
     'Passed: -1',
-    'Failed: Cannot resolve variable "app.defaults.username": choose credentials for the test in its session settings.',
+    'Failed: Cannot resolve variable "app.defaults.username": choose credentials for the test under Variables, Session settings.',
   ]);
   expect(await run(testId)).toEqual(replayed);
 });

@@ -96,7 +96,7 @@ function valueOfVariable(name: string, variables: TemplateVariables, read: ReadV
   const variable = variableNamed(shownName);
   if (isKnown && /^app\.defaults\.(?:username|password)$/.test(shownName)) {
     throw new SaidError(
-      say`Cannot resolve variable ${variable}: choose credentials for the test in its session settings`,
+      say`Cannot resolve variable ${variable}: choose credentials for the test under Variables, Session settings`,
     );
   }
   throw new SaidError(
