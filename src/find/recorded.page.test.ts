@@ -1,6 +1,7 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { getAncestorDescriptor } from '../model/page/index.ts';
 import { buildElementSelectorString, createUnifiedExecutionStrategy, FindAction } from './index.ts';
+import { createCodeComparison } from './recognition/codes.ts';
 import { record, replay } from './testing/record-and-replay.ts';
 
 const element = (query: string) => document.querySelector<HTMLElement>(query)!;
@@ -849,4 +850,11 @@ test('A button with nothing but a sign is found again, whatever the page has dra
   const result = await replay(descriptor);
   expect(result.foundElement).toBe(element('[data-icon=check]').closest('button'));
   expect(result.isHeal).toBe(false);
+});
+
+test('An element is not taken for another one because the page notes when it has drawn it', () => {
+  document.body.innerHTML = '<button data-drawn="22-1798890073338-651">Remove</button>';
+  const { selector } = record(element('button'));
+  element('button').dataset.drawn = '19-1798890151204-448';
+  expect(createCodeComparison(selector, [])(element('button')).changed).toBe(0);
 });

@@ -110,6 +110,8 @@ const drawnParts = new RegExp(
 /** Letters and digits that make no word, such as "j6NMEFByDrJMkEqU0jkQz". */
 export const isDrawnAtRandom = (value: string): boolean =>
   /^[\w-]{16,}$/.test(value) && value.match(/[a-z]+|[A-Z]+|\d+/g)!.length > value.length / 3;
+/** In milliseconds: when the page was drawn. */
+const moment = /(?<!\d)1\d{12}(?!\d)/;
 /** There it may be the number of a record. */
 const ofRecords = /(?:id|key|ref|record|row|item|value)$/i;
 
@@ -225,7 +227,7 @@ function codesOf(recorded: ElementSelector): Code[] {
     .map(([key, attribute]): [string, unknown] => [attribute, recorded[key as keyof ElementSelector]]);
   const others = (recorded.other_attributes ?? [])
     .filter(({ id, value, is_truncated }) => forScripts.test(id) && !is_truncated && !isState(id, value))
-    .filter(({ id, value }) => ofRecords.test(id) || !isDrawnAtRandom(value))
+    .filter(({ id, value }) => ofRecords.test(id) || !(isDrawnAtRandom(value) || moment.test(value)))
     .map(({ id, value }): [string, unknown] => [id, value]);
   return [...own, ...others].filter(
     (code): code is Code => typeof code[1] === 'string' && code[1] !== '' && !leadsNowhere(code[1]),
