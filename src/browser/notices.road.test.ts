@@ -18,7 +18,7 @@ const sound = Buffer.concat([
 const pages: Record<string, Page> = {
   '/unrecorded': `<button onclick="confirm('Cancel it?')">Cancel</button>
     <button id="save" onclick="showSaveFilePicker().catch(() => {})">Save</button>
-    <canvas onwheel="event.preventDefault()"></canvas> <a href="#box">Box</a>
+    <canvas onwheel="event.preventDefault()"></canvas> <a href="#box">Box</a> <b draggable="true">Card</b>
     <my-share><template shadowrootmode="closed"><input type="range"></template></my-share>
     <audio controls src="data:audio/wav;base64,${sound}"></audio>
     <iframe srcdoc="<p style='height: 99px' ondragover='event.preventDefault()' ondrop='event.preventDefault()'>Sheet</p>"></iframe>`,
@@ -71,6 +71,26 @@ test.each([
       await page.mouse.move(...(await point('a')));
       await page.mouse.down();
       await page.mouse.move(...end, { steps: 12 });
+      await page.mouse.up();
+    },
+  },
+  {
+    deed: 'drops a card in a frame where it may not lie',
+    act: async () => {
+      const end = await point('iframe', 0.5, 0.95);
+      await page.mouse.move(...(await point('b')));
+      await page.mouse.down();
+      await page.mouse.move(...end, { steps: 12 });
+      await page.mouse.up();
+    },
+  },
+  {
+    deed: 'presses Escape while something is dragged in a drawing',
+    act: async () => {
+      await page.mouse.move(...(await point('canvas', 0.2)));
+      await page.mouse.down();
+      await page.mouse.move(...(await point('canvas', 0.8)), { steps: 5 });
+      await page.keyboard.press('Escape');
       await page.mouse.up();
     },
   },

@@ -236,8 +236,10 @@ export class DragEventHandler extends ContentEventHandler {
     if (isRecorded && this.pointerDownInfo.isInOtherFrame) {
       this.recordHold(true, { isToOtherFrame: true });
     } else if (isRecorded && this.isBrokenOff(event)) {
-      // A page may have an answer to that, too.
-      void this.pointerDownInfo.thing?.outcome(longestAnswerMs).then(tellOfOutcome);
+      // A page may have an answer to that, too. What it draws does not tell.
+      const isDrawn = [source, this.pointerUpInfo.target!].some(isDrawing);
+      if (isDrawn && this.pointerDownInfo.isEscaped) tellOfFault('A drag in a drawing was broken off.');
+      else void this.pointerDownInfo.thing?.outcome(longestAnswerMs).then(tellOfOutcome);
     } else if (isRecorded) {
       const entry = this.pointerDownInfo.entry!;
       const { target, scrolled, isHtml5, isOther } = this.pointerUpInfo;
