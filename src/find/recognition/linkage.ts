@@ -8,6 +8,7 @@ import { someAround } from './neighbours.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
 import { once, rowsBeside } from './row-lists.ts';
+import { isRecordNumber } from './row-names.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from './row-texts.ts';
 import { isSaidInRow } from './said-in-row.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
@@ -19,7 +20,7 @@ import { splitWords, toPlainLetters } from './words.ts';
  * often two rows say the same by chance.
  */
 const kinds = {
-  /** The first name that no other row has. */
+  /** The first name that no other row has, and a number of a record before it: an order has no other one. */
   name: { changes: 0.0002, shared: 0.05 },
   /** Of two such names, nobody knows which one lasts: of some people it is the first, and what is different in each row. */
   either: { changes: 0.04, shared: 0.22 },
@@ -114,6 +115,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
   const kindOf = (trait: Trait): Kind => {
     if (trait.kind === 'column') return 'column';
     if (joint.includes(trait)) return 'joint';
+    if (isRecordNumber(trait.text) && isLead(trait)) return 'name';
     if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
     if (trait.kind === 'name') return isNumbered(trait) ? 'number' : 'detail';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;

@@ -94,12 +94,14 @@ export function createLoneRowComparison(recorded: string): (element: Element) =>
   };
 }
 
-/** The foremost first. Where nothing else names it, a number does. */
+/** The foremost first. Where nothing else names it, a number does, or what says little: "Rosenhof 1". */
 function namesAmong(said: readonly Trait[]): Trait[] {
-  const names = said.filter(({ kind, words }) => kind === 'name' && !saysLittle(words));
-  return names.length
-    ? names.toSorted((a, b) => b.rank - a.rank)
-    : said.filter(({ kind }) => kind === 'number');
+  const names = said.filter(({ kind }) => kind === 'name').toSorted((a, b) => b.rank - a.rank);
+  const [little = [], telling = []] = [true, false].map(isLittle =>
+    names.filter(({ words }) => saysLittle(words) === isLittle),
+  );
+  const numbers = said.filter(({ kind }) => kind === 'number');
+  return [telling, numbers, little].find(some => some.length) ?? [];
 }
 
 /** The page says so: a row of a table, a "card" among "cards". */

@@ -74,6 +74,13 @@ export const lists: Record<string, ListKind> = {
     there: ['*Ann Bell|Nurse|2 trips', 'Tom Reed|Driver|9 trips'],
     gone: ['Kay Garland|Driver|3 trips', 'Hugo Weiss|Nurse|1 trip', 'Tom Reed|Driver|9 trips'],
   },
+  'orders of the same people': {
+    list: table('Order', 'Customer', 'Total', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Cancel</button></td></tr>',
+    before: ['#1032|Ann Bell|€ 93.50', '*#1224|Kay Garland|€ 62.50', '#1693|Tom Reed|€ 94.00'],
+    there: ['#1810|Kay Garland|€ 12.00', '*#1224|Kay Garland|€ 62.50', '#1693|Tom Reed|€ 94.00'],
+    gone: ['#1032|Ann Bell|€ 93.50', '#1810|Kay Garland|€ 62.50', '#1693|Tom Reed|€ 94.00'],
+  },
   'things to do, with ticks': {
     list: '<ul class="todos">…</ul>',
     row: '<li><label><input type="checkbox" $it> $1</label></li>',
