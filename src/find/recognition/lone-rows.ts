@@ -19,9 +19,10 @@ const mostLevels = 6;
 /** How far around a row is looked at how it is made. */
 const levelsAround = 2;
 
-/** "Qty 1", "3 of 12", "DE" */
-const saysLittle = (words: string): boolean =>
-  /^\p{L}+ \p{N}{1,2}$/u.test(words) || (words.length < 4 && !/\p{Script=Han}/u.test(words));
+/** "DE" */
+const isShort = (words: string): boolean => words.length < 4 && !/\p{Script=Han}/u.test(words);
+/** "Qty 1" */
+const isCounted = (words: string): boolean => /^\p{L}+ \p{N}{1,2}$/u.test(words);
 
 /** They are about whatever was done last. */
 const passing =
@@ -94,14 +95,14 @@ export function createLoneRowComparison(recorded: string): (element: Element) =>
   };
 }
 
-/** The foremost first. Where nothing else names it, a number does, or what says little: "Rosenhof 1". */
+/** The foremost first. Where nothing else names it, a number does. "Rosenhof 1" is a name where the row begins with it. */
 function namesAmong(said: readonly Trait[]): Trait[] {
-  const names = said.filter(({ kind }) => kind === 'name').toSorted((a, b) => b.rank - a.rank);
-  const [little = [], telling = []] = [true, false].map(isLittle =>
-    names.filter(({ words }) => saysLittle(words) === isLittle),
-  );
-  const numbers = said.filter(({ kind }) => kind === 'number');
-  return [telling, numbers, little].find(some => some.length) ?? [];
+  const isTelling = ({ kind, words }: Trait, at: number) =>
+    kind === 'name' && !isShort(words) && (at === 0 || !isCounted(words));
+  const names = said.filter(isTelling);
+  return names.length
+    ? names.toSorted((a, b) => b.rank - a.rank)
+    : said.filter(({ kind }) => kind === 'number');
 }
 
 /** The page says so: a row of a table, a "card" among "cards". */
