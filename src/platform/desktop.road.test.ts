@@ -13,7 +13,7 @@ import type { AddressInfo, Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ChromeWindow } from './chrome/chrome-window.ts';
 import type { DesktopApp, DesktopView, DesktopWindow } from './desktop.ts';
 import { startDesktop } from './index.ts';
@@ -217,6 +217,23 @@ test('a window waits until the question in another one has been answered', async
   question.close();
   await person.until(`!document.querySelector('.shade')`);
   await expect.poll(() => window.isFocused()).toBe(true);
+});
+
+test('what follows a notice keeps its place in front of older windows', async () => {
+  const notice = desktop.createWindow({
+    width: 300,
+    height: 200,
+    title: 'Loading',
+    isNotice: true,
+    bridge: 'local',
+    processArgs: [],
+  });
+  await notice.page.load('/main/question');
+  await expect.poll(() => notice.isFocused()).toBe(true);
+  const focus = vi.spyOn(window, 'focus');
+  notice.destroy();
+  expect(focus).not.toHaveBeenCalled();
+  focus.mockRestore();
 });
 
 test('texts grow in all windows, those that open later too', async () => {

@@ -84,6 +84,8 @@ export interface WindowOptions extends Size {
   alwaysOnTop?: boolean;
   icon?: string;
   hideMenuBar?: boolean;
+  /** It only tells something, and another window follows: no older one comes to the front when it closes. */
+  isNotice?: boolean;
   background?: string;
   bridge: 'local';
   /** Read by the bridge in the window's page, each as "name=value". */

@@ -274,7 +274,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.place.isVisible = false;
     this.frames.forgetAll();
     this.raise('closed');
-    this.home.closed(this, isFocused);
+    this.home.closed(this, isFocused && !this.options.isNotice);
   }
 
   /** The process of the window's own page died, and with it every frame's place. */

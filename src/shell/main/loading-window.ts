@@ -23,6 +23,7 @@ export async function createLoadingAnimation(text: string): Promise<void> {
     show: false,
     resizable: false,
     hideMenuBar: true,
+    isNotice: true,
     background: '#ffffff',
     processArgs: buildProcessArgs(),
   });
