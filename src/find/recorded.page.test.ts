@@ -858,3 +858,10 @@ test('An element is not taken for another one because the page notes when it has
   element('button').dataset.drawn = '19-1798890151204-448';
   expect(createCodeComparison(selector, [])(element('button')).changed).toBe(0);
 });
+
+test('Of boxes in boxes that say the same, the one that was pressed is found again', async () => {
+  const option = (text: string) => `<p><span><span><span>${text}</span></span></span></p>`;
+  document.body.innerHTML = `<main>Rows ${['10 lines', '20 lines'].map(option).join('')} Columns</main>`;
+  const outer = element('p + p > span');
+  expect((await replay(record(outer))).foundElement).toBe(outer);
+});

@@ -111,6 +111,8 @@ function tellByText(
   const [best, ...others] = candidates.toSorted((a, b) => rate(b) - rate(a) || innermostFirst(a, b));
   if (!best || aroundIt(best) < leastAround(best)) return undefined;
   const next = others.find(({ element }) => !areNested(element, best.element));
-  if (!next || rate(best) - rate(next) >= clearLead) return best;
+  // Beside the words, the box around them may do nothing.
+  const isBoxAround = inPlace && areNested(inPlace.element, best.element);
+  if (!next || rate(best) - rate(next) >= clearLead) return isBoxAround ? inPlace : best;
   return inPlace && rate(best) - rate(inPlace) < clearLead ? inPlace : undefined;
 }
