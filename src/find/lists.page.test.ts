@@ -101,7 +101,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
   }
   // Nothing that was recorded around these names their rows.
   expect(untold).toEqual([
-    'files that a button with their name opens',
+    'people whose names are written in fields',
     'settings below each other',
     'lines of a form',
     'faces to follow',
@@ -116,7 +116,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'parts of a form that open, and say in one text how they are',
     'films in links that count them',
     'notes about what has happened',
-    'tasks in buttons, with a button beside each',
+    'mails that are read out as a whole',
     'numbered lines whose names are written in fields',
     'rows that are components',
   ]);

@@ -26,6 +26,7 @@ import { partOf } from './parts.ts';
 import { areOtherIcons, wordsOfDrawing } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Root, readNames } from './relatives.ts';
 import { findRenamed } from './renamed.ts';
+import { isSameRow } from './row-comparison.ts';
 import { childrenOfTag, once } from './row-lists.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
 import { belongsToOther, type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
@@ -76,12 +77,12 @@ function isSomebodyElse(
     : !isRowCalled(recorded) && isBystander(recorded, element);
   const hasRowOfItsOwn = recorded.own_column || !sharedRowWithEqual(recorded);
   const isToldByRow = recorded.row_linkage && hasRowOfItsOwn && !mayTakeItsPlace;
-  if (isToldByRow && compareRow(element) === 'same') return false;
+  if (isToldByRow && isSameRow(compareRow(element))) return false;
   // They only look different now.
   const areComplete = everyNamesake.length >= (then.count ?? Number.POSITIVE_INFINITY);
   const isInItsRow = () =>
     isRowCalled(recorded) &&
-    compareRow(element) === 'same' &&
+    isSameRow(compareRow(element)) &&
     (!stands_by || standsAsNear(recorded, element));
   const isInItsArea = () => area && findOnlyOneIn(area, namesakes.map(toElement)) === element;
   const isRowItsOwn = () => !stands_by && isInItsRow() && !sharedRowWithEqual(recorded);
@@ -158,7 +159,7 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   const isOneOfMore =
     isInEachRow || (recorded.row_linkage && then.sameWords > 1) || (isOneOfMany && (then.count ?? 1) > 1);
   const isInItsRow = ({ element, codes }: Candidate) =>
-    compareRow(element) === 'same' && (isInEachRow || !codes.changed);
+    isSameRow(compareRow(element)) && (isInEachRow || !codes.changed);
   const inItsRow = isOneOfMore
     ? calledSo.filter(candidate => isInItsRow(candidate) && !isDrawnOtherwise(candidate.element))
     : [];
@@ -224,7 +225,7 @@ function findByMark({ recorded, candidates, compareRow }: Search): Candidate | u
   const isCalledOtherwise = (candidate: Candidate) =>
     recorded.label && !candidate.isNameless && !isAlike(candidate);
   const marked = candidates.filter(candidate => isMarked(candidate) && !isCalledOtherwise(candidate));
-  return findOnlyOf(marked) ?? findOnlyOf(marked.filter(({ element }) => compareRow(element) === 'same'));
+  return findOnlyOf(marked) ?? findOnlyOf(marked.filter(({ element }) => isSameRow(compareRow(element))));
 }
 
 /** Few pages have more than one frame, and nobody sees its title. One with another title shows something else. */
@@ -246,7 +247,7 @@ function findCount({ recorded, candidates, compareRow }: Search): Candidate | un
   const signs = signsOfCount(recorded.text);
   if (partOf(recorded) !== 'pressed' || signs === undefined || !isRowCalled(recorded)) return undefined;
   const counts = candidates.filter(({ element }) => signsOfCount(membersOf(element).textContent) === signs);
-  const inItsRow = counts.filter(({ element }) => compareRow(element) === 'same');
+  const inItsRow = counts.filter(({ element }) => isSameRow(compareRow(element)));
   const rows = Map.groupBy(counts, ({ element }) => parentElementOf(element));
   const isComplete = [...rows.values()].every(row => row.length <= inItsRow.length);
   const found = findOnlyOf(inItsRow) ?? (isComplete ? inItsRow.find(isInRecordedPlace) : undefined);

@@ -11,5 +11,7 @@ export type RowComparison =
   /** The recorded one is still there, or this one was there already. */
   | 'other';
 
+export const isSameRow = (row: RowComparison): boolean => row === 'same' || row === 'mended';
+
 /** The mark of an element that is told from others of its name by its place only. */
 export const equalAround = 'equal';

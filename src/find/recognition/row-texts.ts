@@ -4,6 +4,9 @@ import { splitWords, toPlainLetters } from './words.ts';
 
 export const buttons =
   'button, input, select, textarea, [role=button], [role=checkbox], [role=radio], [role=switch]';
+/** What is written in the fields of a row is no text of it, and may be its name. */
+export const written =
+  'input:not([type=checkbox], [type=radio], [type=hidden], [type=button], [type=submit]), textarea';
 export const fields = 'input, select, textarea';
 /** What can be done there says nothing of a row, unless its heading is pressed to open it. */
 export const notSaid = `:is(${buttons}):not(:is(h1, h2, h3, h4, h5, h6, [role=heading]) *)`;

@@ -11,7 +11,17 @@ import { saysItself, standsBy } from './neighbours.ts';
 import { findAlike, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
 import { createListReader, once, type RowList } from './row-lists.ts';
-import { fields, holds, mentions, type Phrase, phrasesOf, says, saysAll, wordsOf } from './row-texts.ts';
+import {
+  fields,
+  holds,
+  mentions,
+  type Phrase,
+  phrasesOf,
+  says,
+  saysAll,
+  wordsOf,
+  written,
+} from './row-texts.ts';
 import { createComparisonWithText } from './rows-by-text.ts';
 import { isSaidInRow } from './said-in-row.ts';
 import { splitWords, toPlainLetters } from './words.ts';
@@ -63,6 +73,7 @@ function isRowUnchanged(recorded: ElementSelector, element: Element): boolean {
   // Its row holds at least that much of the page.
   const innermost = words.length && findPartBesideItsLike(parentElementOf(element), saysAnything);
   if (!innermost || !mentions(innermost, [words]) || !saysAll(innermost, words)) return false;
+  if (membersOf(innermost).querySelector(written)) return false;
   const texts = phrasesOf(innermost).map(phrase => phrase.join(' '));
   return name.every(phrase => texts.includes(phrase.join(' ')));
 }
@@ -87,8 +98,9 @@ export function sharesNameWithRow(recorded: ElementSelector, element: Element): 
 
 /** Whether these texts name the row that the element has now. */
 export function isRowToldIn(present: ElementSelector, texts: readonly string[]): boolean {
-  const { stands_by: beside, lone_row: alone } = present;
+  const { stands_by: beside, lone_row: alone, row_linkage: linkage = '' } = present;
   const name = [
+    ...Array.from(linkage.matchAll(/\bname 0 ([^;]+)/g), ([, words = '']) => words.split(' ')),
     ...readRow(present).name,
     ...(beside?.split('/').map(splitWords) ?? []),
     ...(alone ? namesOfLoneRow(alone) : []),

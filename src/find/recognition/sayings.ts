@@ -1,5 +1,6 @@
 import { isLaidOut, membersOf } from '../../model/page/dom/index.ts';
 import { holdsDrawnPart, leadsNowhere } from './codes.ts';
+import { isDay } from './dates.ts';
 import { isName, titles } from './listed-names.ts';
 import { isMeasure } from './row-names.ts';
 import { notSaid } from './row-texts.ts';
@@ -14,6 +15,8 @@ const longestCode = 200;
 /** "Kay Garland · Driver · 3 trips" */
 const betweenSayings = /\s[·•∙|]\s/;
 const mostWords = 12;
+/** "2. A letter from Tromsø" is the third one when another has come before it. */
+const place = /^\s*\d{1,2}[.)]\s+(?=\p{L})/u;
 const copyright = /©|\bcopyright\b/i;
 
 /** What a part of the page says to people, be it a text, a picture or what is written in a field. */
@@ -105,7 +108,10 @@ function toSayings(text: string, parent: Element | null, attribute = ''): Saying
   if (parts.length > 1) return parts.flatMap(part => toSayings(part, parent));
   if (isClock(text) || isJustNow(text)) return [];
   // How many there are changes, and a copyright is renewed each year.
-  const lasting = text.replace(copyright.test(text) ? /\(\d+\)|\b(?:19|20)\d\d\b/g : /\(\d+\)/g, '');
+  const isNumbered = place.test(text) && !(parent && isDay(text.trim(), parent));
+  const lasting = text
+    .replace(copyright.test(text) ? /\(\d+\)|\b(?:19|20)\d\d\b/g : /\(\d+\)/g, '')
+    .replace(isNumbered ? place : '', '');
   const words = toSaying(splitWords(lasting));
   if (!words) return [];
   const isTitle = parent !== null && membersOf(parent).closest(titles) !== null;

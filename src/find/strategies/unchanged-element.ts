@@ -16,6 +16,7 @@ import { createFormComparison } from '../recognition/forms.ts';
 import { hasName, isField } from '../recognition/names.ts';
 import { isOnlyOneCalledSo } from '../recognition/relatives.ts';
 import { equalAround } from '../recognition/row-comparison.ts';
+import { written } from '../recognition/row-texts.ts';
 import { compareRows } from '../recognition/rows.ts';
 import type { FindResult } from '../types.ts';
 
@@ -37,7 +38,9 @@ export function findUnchanged(descriptor: FindDescriptor): FindResult | undefine
   if (!found?.foundElement) return undefined;
   // A cell that holds nothing but the element says no more than its place does.
   const isToldByCodes = selector.unique_attributes && selector.namesakes?.endsWith(equalAround);
-  const isTold = !isToldByCodes && ancestor?.selector.text && ancestor.selector.text !== selector.text;
+  const { text, xpath = '' } = ancestor?.selector ?? {};
+  const isTold =
+    !isToldByCodes && text && text !== selector.text && !elementAtOwnPath(xpath)?.querySelector(written);
   if (!isTold && !isOnlyOne(selector, found.foundElement)) return undefined;
   if (!ancestor) return found;
   const around = findInPlace(ancestor);

@@ -81,6 +81,32 @@ export const lists: Record<string, ListKind> = {
     there: ['#1810|Kay Garland|€ 12.00', '*#1224|Kay Garland|€ 62.50', '#1693|Tom Reed|€ 94.00'],
     gone: ['#1032|Ann Bell|€ 93.50', '#1810|Kay Garland|€ 62.50', '#1693|Tom Reed|€ 94.00'],
   },
+  'people whose names are written in fields': {
+    list: '<div class="people">…</div>',
+    row: '<div class="line"><input value="$1"> <span>$2</span> <button $it>Remove</button></div>',
+    before: ['Ann Bell|first', '*Kay Garland|second', 'Tom Reed|third'],
+    there: ['*Kay Garland|first', 'Hugo Weiss|second', 'Tom Reed|third'],
+    gone: ['Ann Bell|first', 'Tom Reed|second', 'Hugo Weiss|third'],
+  },
+  'chapters that count themselves': {
+    list: '<div>…</div>',
+    row: '<section class="chapter"><h3>$1</h3><p>$2</p><a href="#" $it>Read on</a></section>',
+    before: ['1. The empty pier|8 min', '*2. A letter from Oslo|11 min', '3. Ice|9 min'],
+    there: [
+      '1. How it began|4 min',
+      '2. The empty pier|8 min',
+      '*3. A letter from Oslo|read',
+      '4. Ice|9 min',
+    ],
+    gone: ['1. The empty pier|8 min', '2. The long way home|11 min', '3. Ice|9 min'],
+  },
+  'pupils, one of them with a letter too many': {
+    list: table('Pupil', 'Class', 'Hours', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Bill</button></td></tr>',
+    before: ['Ann Bell|B|12', '*Kay Pertersen|B|9', 'Tom Reed|A2|4'],
+    there: ['Ann Bell|B|13', '*Kay Petersen|B|10', 'Tom Reed|A2|4'],
+    gone: ['Ann Bell|B|13', 'Kay Peters|B|9', 'Tom Reed|A2|4'],
+  },
   'things to do, with ticks': {
     list: '<ul class="todos">…</ul>',
     row: '<li><label><input type="checkbox" $it> $1</label></li>',
