@@ -120,6 +120,21 @@ test('what a page draws anew in a drag stands there as before', () => {
   entry.forget();
 });
 
+test('the place that a page keeps free for a card says nothing of another list that it has come to', () => {
+  show('<section><b>Card</b></section><ul><li>One</li></ul>');
+  const [card, list] = [find('b'), find('ul')];
+  const entry = new DraggedEntry(card);
+  const room = card.cloneNode(true) as Element;
+  const read = (element: Element) => entry.readAsBefore(element, () => getTextFromElement(element));
+  card.replaceWith(room);
+  document.body.append(card);
+  list.prepend(room);
+  expect(read(list)).toBe('One');
+  find('section').append(room);
+  expect(read(find('section'))).toBe('Card');
+  entry.forget();
+});
+
 test.each([
   ['does nothing', () => {}, { hasMoved: false }],
   ['answers it', () => find('p').append('dropped'), { outcome: { changed: 'target', way: 1 } }],

@@ -17,6 +17,8 @@ const drawn = 'img, svg, canvas, video, input, textarea, select, button';
 export class PageBefore {
   private readonly added = new Set<Node>();
   private readonly moved = new WeakSet<Node>();
+  /** Where they are: elsewhere they are new, as the place for a card that goes from list to list. */
+  private readonly redrawn = new WeakSet<Node>();
   /** How many of each kind were there and have been taken out, by what they were in. */
   private readonly gone = new Map<Node, Map<string, number>>();
   /** Of those that have other ones now. */
@@ -106,13 +108,15 @@ export class PageBefore {
       if (type === 'attributes' && !before.has(target)) before.set(target, oldValue ?? '');
       for (const node of removedNodes) {
         if (this.added.has(node)) continue;
-        this.moved.add(node);
+        if (!this.redrawn.has(node)) this.moved.add(node);
         this.noteGone(node, target);
       }
       for (const node of addedNodes) {
         if (this.moved.has(node)) continue;
-        if (this.takesPlace(node, target)) this.moved.add(node);
-        else this.added.add(node);
+        if (this.takesPlace(node, target)) {
+          this.redrawn.add(node);
+          this.added.delete(node);
+        } else this.added.add(node);
       }
     }
   }
