@@ -1,7 +1,7 @@
 import { getTagNameFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isInside, type PressPlace } from '../../model/page/index.ts';
 import { followsPointer } from './pointer-followers.ts';
-import { hasWord, ownPartOf } from './pressed-element.ts';
+import { drawingAround, hasWord, ownPartOf } from './pressed-element.ts';
 
 const largestIconPixels = 48;
 const smallestMapPixels = 150;
@@ -92,7 +92,7 @@ const entries = `a, ${buttons}, [role=link], [role=menuitem], [role=option], [ro
  * of two arrows one sorts downwards.
  */
 function isPartOfEntry(hit: Element, entry: Element): boolean {
-  if (!membersOf(entry).matches(entries)) return false;
+  if (!membersOf(entry).matches(entries)) return drawingAround(hit) === entry && isOneOfSeveral(hit, entry);
   if (membersOf(entry).matches(buttons) && !hasWord(entry)) return isOneOfSeveral(hit, entry);
   const isSign = !hasWord(hit) && hasWord(entry);
   return isSign || ownPartOf(entry, partInMiddle(entry)) !== undefined;

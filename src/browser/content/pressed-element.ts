@@ -110,7 +110,7 @@ export function hasWord(element: Element): boolean {
 }
 
 /** In a large drawing each part may do something of its own. */
-function drawingAround(part: Element): Element | undefined {
+export function drawingAround(part: Element): Element | undefined {
   if (!(part instanceof SVGElement)) return undefined;
   let drawing = part;
   while (drawing.ownerSVGElement) drawing = drawing.ownerSVGElement;
@@ -120,10 +120,33 @@ function drawingAround(part: Element): Element | undefined {
 
 /** Stars that fill and hearts that light up have a drawing for each state there: the pointer may have changed it. */
 function placeOfDrawings(drawing: SVGElement): Element {
-  const place = parentElementOf(drawing);
-  const others = place ? [...membersOf(place).children].filter(each => each !== drawing) : [];
-  const isOneOfSeveral = others.some(each => each instanceof SVGElement);
-  return place && isOneOfSeveral && !others.some(each => membersOf(each).checkVisibility()) ? place : drawing;
+  const layer = layerOf(drawing);
+  const place = parentElementOf(layer);
+  const others = place ? [...membersOf(place).children].filter(each => each !== layer) : [];
+  const isOneOfSeveral =
+    layer === drawing
+      ? others.some(each => each instanceof SVGElement) &&
+        !others.some(each => membersOf(each).checkVisibility())
+      : others.length > 0 && others.every(each => isDrawnOver(each, drawing));
+  return place && isOneOfSeveral ? place : drawing;
+}
+
+/** All that holds nothing but the drawing. */
+function layerOf(drawing: SVGElement): Element {
+  let layer: Element = drawing;
+  for (let at = parentElementOf(layer); at && isOnlyDrawing(at); at = parentElementOf(at)) layer = at;
+  return layer;
+}
+
+const isOnlyDrawing = (element: Element): boolean =>
+  membersOf(element).childElementCount === 1 && !membersOf(element).textContent?.trim();
+
+/** Whether it is the layer of another drawing in the same place. */
+function isDrawnOver(layer: Element, drawing: SVGElement): boolean {
+  const other = membersOf(layer).querySelector('svg');
+  if (!other || layerOf(other) !== layer) return false;
+  const [one, two] = [drawing, other].map(each => each.getBoundingClientRect());
+  return Math.hypot(one!.x - two!.x, one!.y - two!.y, one!.width - two!.width) < 1;
 }
 
 /** The next letter makes another line of it, which could not be found again. */

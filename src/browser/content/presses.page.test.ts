@@ -40,6 +40,15 @@ test.each([
     'the full one of two stars in one place',
     '<i id="it"><svg width="9" height="9"><path class="hit"/></svg><svg style="display: none"></svg></i>',
   ],
+  [
+    'one of two stars that lie on each other',
+    `<i id="it" style="display: block; position: relative"><b style="position: absolute; left: 0"><svg width="9" height="9"></svg></b>
+      <b style="position: absolute; left: 0"><svg width="9" height="9"><path class="hit"/></svg></b></i>`,
+  ],
+  [
+    'one of two icons beside each other',
+    '<i><b><svg width="9" height="9"></svg></b><b><svg id="it" width="9" height="9"><path class="hit"/></svg></b></i>',
+  ],
   ['a part of a chart', '<svg width="300" height="200"><g><path id="it" class="hit"/></g></svg>'],
   ['an empty line', '<div contenteditable id="it"><p class="hit"><br></p></div>'],
   ['a line with text', '<div contenteditable><p class="hit" id="it">Once</p></div>'],
