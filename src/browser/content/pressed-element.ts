@@ -65,7 +65,7 @@ function isDrawnCaret(element: Element): boolean {
 /** What is there does something else than the whole, as the cross in an entry or the heart on a card. */
 export function ownPartOf(whole: Element, hit: Element): Element | undefined {
   for (let part: Element | null = hit; part && part !== whole; part = parentElementOf(part)) {
-    if (membersOf(part).matches(pressed(controls)) || isOwnPart(part, whole)) return part;
+    if (membersOf(part).matches(`${pressed(controls)}, ${ownOpener}`) || isOwnPart(part, whole)) return part;
   }
   return undefined;
 }
@@ -86,6 +86,8 @@ function isOwnPart(part: Element, whole: Element): boolean {
 const isForHand = (element: Element): boolean => getComputedStyle(element).cursor === 'pointer';
 
 const opening = '[aria-expanded], [aria-haspopup]:not([aria-haspopup=false])';
+/** An entry may hold a menu that opens only where its words are: beside them, the entry itself is chosen. */
+const ownOpener = `[tabindex]:is(${opening})`;
 
 /** Chips and tabs may end with a cross that takes them away. What opens something has an arrow there. */
 function isCross(sign: Element, whole: Element): boolean {

@@ -34,6 +34,10 @@ test.each([
     'a named sign on a card',
     '<div role="link">Lamp <i id="it" title="Into the cart" class="hit">+</i></div>',
   ],
+  [
+    'the words of a menu in an entry',
+    '<div role="option">To <div role="listbox" aria-expanded="false" tabindex="0" id="it"><b class="hit">Rome</b></div></div>',
+  ],
   ['a field in a link', '<a><input id="it" class="hit"></a>'],
   ['a line of an icon', '<p><svg id="it" width="20" height="20"><g><path class="hit"/></g></svg></p>'],
   [
