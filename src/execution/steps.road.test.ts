@@ -25,6 +25,7 @@ const table: [steps: string, sentence: string | RegExp, question: string, answer
   ['«#tile».click()', /^Clicked/, 'log', ['tile']],
   ['«#offer».click()', /^Clicked/, 'log', ['picture']],
   ['«#hall».click()', /^Clicked/, 'log', ['hall']],
+  ['«#dot».click()', /^Clicked/, 'log', ['night']],
   [
     '«#name».enter_text("Zoë\\nLee")',
     /^Entered text into/,

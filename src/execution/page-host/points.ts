@@ -106,11 +106,20 @@ export function receivesEvents(element: Element, hit: Element | undefined): bool
   if (isBarePage(element)) return hit === element || hit === document.documentElement || isIdle(hit);
   for (let at: Node | null = hit; at; at = parentOf(at)) if (at === element) return true;
   if (hit.closest('label')?.control === element || showsTextOf(element, hit)) return true;
+  if (isTickedBy(element, hit)) return true;
   const isPassedOn = getComputedStyle(element).pointerEvents === 'none' && hit.contains(element);
   return isPassedOn && !ignoresPointer(element);
 }
 
 const controls = 'a[href], button, input, select, textarea, [role=button], [role=link]';
+
+/** Boxes and radio buttons lie unseen over what their labels draw in their place. */
+function isTickedBy(part: Element, hit: Element): boolean {
+  const label = part.closest(`label, ${controls}`);
+  return label instanceof HTMLLabelElement && label.control === hit && hit.matches(ticked);
+}
+
+const ticked = '[type=checkbox], [type=radio]';
 
 /** Pages switch off links and buttons so, too. An icon in a button only passes on what the button gets. */
 export function ignoresPointer(element: Element): boolean {

@@ -76,6 +76,7 @@ const workbench = `<!doctype html><title>Workbench</title>
 <iframe id="inner" src="/frame" width="320" height="120"></iframe>
 <iframe id="foreign" src="OTHER_SITE/frame?foreign" width="320" height="120"></iframe>
 <shop-card></shop-card>
+<label style="position: relative" onchange="say('night')"><i id="dot">o</i><input type="radio" style="position: absolute; inset: 0; opacity: 0">Night</label>
 <a id="tile" href="#tile" style="display: contents" onclick="say('tile')"><div>Tile</div></a>
 <div id="offer" style="width: 90px" onclick="say(event.target.id)"><a href="#x" style="display: block">Shoes</a
   ><i id="picture" style="display: block; height: 200px"></i></div>
