@@ -131,6 +131,22 @@ test('A page that waits whether a click becomes a double one does what was click
   expect(await stage.value('count.remove(), log.slice(0, 3)')).toEqual(['1 on one', '1 on two', '2 on two']);
 });
 
+test('A menu of its own that a page opens by a further event comes with a right click', async () => {
+  await stage.value(`(() => {
+    document.body.insertAdjacentHTML('afterbegin', '<p id="node">Node</p>');
+    node.oncontextmenu = event => {
+      if (!event.isTrusted) return;
+      event.preventDefault();
+      const own = new MouseEvent('contextmenu', { bubbles: true, cancelable: true });
+      node.dispatchEvent(own);
+      setTimeout(() => say(own.defaultPrevented ? 'closed' : 'open'));
+    };
+  })()`);
+  await stage.step('«#node».right_click()');
+  await expect.poll(() => stage.value('log')).toEqual(['open']);
+  await stage.value('node.remove()');
+});
+
 test('What a page takes over once the keyboard has left its field is there when the next press ends', async () => {
   await stage.value(`(() => {
     document.body.insertAdjacentHTML('afterbegin', '<p id="pay"><input id="sum"> <button id="add">Add</button></p>');

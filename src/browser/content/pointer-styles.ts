@@ -66,6 +66,8 @@ export function readWithoutHover<Read>(element: Element, read: () => Read): Read
 
 function rulesFor(element: Element): ShowingRule[] {
   const scopes = new Map<Root, Element>();
+  // What has left the page has no styles.
+  if (!membersOf(element).isConnected) return [];
   for (const part of around(element)) {
     if (membersOf(part).getElementsByTagName('*').length > mostParts) break;
     scopes.set(membersOf(part).getRootNode() as Root, part);

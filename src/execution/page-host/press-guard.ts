@@ -25,8 +25,10 @@ const longestHoldMs = 80;
 /** One to draw the press, one for what the page does after that. */
 const framesOfPress = 2;
 
-/** Comes after all of the page's own listeners: a page with a menu of its own has shown it. */
-const keepClosed = (event: Event): void => event.preventDefault();
+/** Comes after all of the page's own listeners: a page with a menu of its own has shown it, or sends the event on to it. */
+const keepClosed = (event: Event): void => {
+  if (event.isTrusted) event.preventDefault();
+};
 
 const isOfSameDrawing = (one: Element, other: Element): boolean =>
   one instanceof SVGElement && one.closest('g') !== null && one.closest('g') === other.closest('g');

@@ -8,7 +8,6 @@ import { someAround } from './neighbours.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
 import { once, rowsBeside } from './row-lists.ts';
-import { isRecordNumber } from './row-names.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from './row-texts.ts';
 import { isSaidInRow } from './said-in-row.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
@@ -115,7 +114,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
   const kindOf = (trait: Trait): Kind => {
     if (trait.kind === 'column') return 'column';
     if (joint.includes(trait)) return 'joint';
-    if (isRecordNumber(trait.text) && isLead(trait)) return 'name';
+    if (orderNumber.test(trait.text) && isLead(trait)) return 'name';
     if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
     if (trait.kind === 'name') return isNumbered(trait) ? 'number' : 'detail';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
@@ -126,6 +125,9 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
   const lasting = telling.filter(trait => !(trait.isOwn && isNumbered(trait)));
   return lasting.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
 }
+
+/** "#1044", "20418", unlike the number of a room. */
+const orderNumber = /^(?:#\d{2,}|#?\d[\d-]{3,})$/;
 
 /** People, and trains with a number, are the same at another time. */
 const sameAnyTime =
