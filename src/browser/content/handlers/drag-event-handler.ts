@@ -240,6 +240,8 @@ export class DragEventHandler extends ContentEventHandler {
       const isDrawn = [source, this.pointerUpInfo.target!].some(isDrawing);
       if (isDrawn && this.pointerDownInfo.isEscaped) tellOfFault('A drag in a drawing was broken off.');
       else void this.pointerDownInfo.thing?.outcome(longestAnswerMs).then(tellOfOutcome);
+    } else if (isRecorded && this.hasLostPlace()) {
+      tellOfFault('The page has drawn anew what something was dragged onto.');
     } else if (isRecorded) {
       const entry = this.pointerDownInfo.entry!;
       const { target, scrolled, isHtml5, isOther } = this.pointerUpInfo;
@@ -253,6 +255,12 @@ export class DragEventHandler extends ContentEventHandler {
       this.recordDragAndDropStep(event);
     }
     this.resetPointerEventInfo();
+  }
+
+  /** Some lists sort themselves under the pointer, and make all their rows anew: nobody can say any more which one it was. */
+  private hasLostPlace(): boolean {
+    const { target, message, isHtml5 } = this.pointerUpInfo;
+    return isHtml5 === true && !message && target !== undefined && !membersOf(target).isConnected;
   }
 
   /** With Escape, or beside the window, people take back what they have begun: unless the page has moved it by then. */
