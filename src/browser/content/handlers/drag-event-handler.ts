@@ -1,4 +1,3 @@
-import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import {
   createXPathFromElement,
   createXpathFromPathArray,
@@ -8,21 +7,12 @@ import {
   isDraggable,
   isInputField,
   membersOf,
-  type SelectionEnds,
-  selectionEnds,
 } from '../../../model/page/dom/index.ts';
-import type { PressPlace } from '../../../model/page/index.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import { describeAsBefore } from '../before-drag.ts';
-import { caretBeside } from '../caret-beside.ts';
 import { holds } from '../components.ts';
-import type { ContentStore } from '../content-store.ts';
-import { DraggedEntry } from '../dragged-entry.ts';
 import { heldKeysOf } from '../held-keys.ts';
-import { HoverOpeners } from '../hover-openers.ts';
 import { PageChange } from '../page-change.ts';
-import { PointerWay } from '../pointer-way.ts';
-import { placeInBox, tellingPlace } from '../press-place.ts';
 import { pressedElement } from '../pressed-element.ts';
 import {
   createRecordEventMessage,
@@ -30,37 +20,10 @@ import {
   type RecordMessage,
   sendRecordMessage,
   timeStampOf,
-  withEdge,
-  withOpeners,
 } from '../records/record-message.ts';
 import { sendOnceAnswered } from '../records/send-once-answered.ts';
-import { edgeUnderPointer } from '../records/spoken-parts.ts';
-import { ContentEventHandler, tellOfFault } from './content-event-handler.ts';
-import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
-
-interface PointerDownInfo {
-  target?: Element;
-  xPath?: string;
-  sourceEventTimeStamp?: number;
-  press?: PointerEvent;
-  /** Describes the pressed element as it was before the page has heard of the press. */
-  message?: RecordMessage;
-  /** Of what the pointer had to come to first. */
-  entryMessage?: RecordMessage | undefined;
-  holdPlace?: PressPlace;
-  way?: PointerWay;
-  entry?: DraggedEntry;
-  /** From the first move on. */
-  change?: PageChange;
-  thing?: DraggedThing;
-  /** The browser drags the selected text. */
-  isText?: boolean;
-  /** The browser has dragged it into another frame, which tells of the drop. */
-  isInOtherFrame?: boolean;
-  selection?: SelectionEnds;
-  /** Somebody has pressed Escape meanwhile. */
-  isEscaped?: boolean;
-}
+import { tellOfFault } from './content-event-handler.ts';
+import { PressEventHandler, shortestDragPixels } from './press-event-handler.ts';
 
 interface PointerUpInfo {
   target?: Element;
@@ -76,70 +39,15 @@ interface PointerUpInfo {
   message?: RecordMessage;
 }
 
-/** A release elsewhere within this time and distance is a slip of the hand, else it may be a drag. */
-export const longestSlipMs = 350;
-const longestSlipPixels = 24;
-export const shortestDragPixels = 8;
 const longestDragEndMs = 100;
 const longestAnswerMs = 300;
 
 /** What begins with a press and ends elsewhere. */
-export class DragEventHandler extends ContentEventHandler {
-  isPointerDown = false;
-  pointerDownInfo: PointerDownInfo = {};
+export class DragEventHandler extends PressEventHandler {
   pointerUpInfo: PointerUpInfo = {};
 
-  constructor(
-    protected readonly mouseHoverEventHandler: MouseHoverEventHandler,
-    name: string,
-    store: ContentStore,
-    selectorCache?: ElementFullSelectorCache,
-    private readonly openers = new HoverOpeners(),
-  ) {
-    super(undefined, name, store, selectorCache);
-  }
-
-  storePointerDownInfo(event: PointerEvent, target: Element, xPath: string): void {
-    this.resetPointerEventInfo();
-    this.isPointerDown = true;
-    const { entry, place } = this.openers.entryOf(target) ?? {};
-    this.pointerDownInfo = {
-      entryMessage: entry && { ...this.describeHover(entry, timeStampOf(event)), ...(place && { place }) },
-      press: event,
-      way: new PointerWay(event),
-      sourceEventTimeStamp: timeStampOf(event),
-      selection: selectionEnds(),
-    };
-    this.describePress(target, xPath, event);
-  }
-
-  private describeHover(element: Element, timeStamp: number): RecordMessage {
-    const xPath = createXPathFromElement(element);
-    const cache = this.getSelectorCache();
-    return createRecordEventMessage(element, 'record', 'hover', xPath, timeStamp, cache);
-  }
-
-  private describePress(target: Element, xPath: string, event: MouseEvent): void {
-    const { sourceEventTimeStamp = 0 } = this.pointerDownInfo;
-    const cache = this.getSelectorCache();
-    const place = tellingPlace(target, event);
-    const described = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
-    const opened = withOpeners(described, target, this.openers.openersOf(target), cache);
-    const base = event.composedPath()[0] === target ? opened : withEdge(opened, edgeUnderPointer(event));
-    this.openers.press();
-    const caret = caretBeside(target);
-    const message = { ...base, ...(place && { place }), ...(caret && { caret }) };
-    this.pointerDownInfo.entry?.forget();
-    const holdPlace = placeInBox(membersOf(target).getBoundingClientRect(), event);
-    const entry = new DraggedEntry(target);
-    Object.assign(this.pointerDownInfo, { target, xPath, message, entry, holdPlace });
-  }
-
-  resetPointerEventInfo(): void {
-    this.isPointerDown = false;
-    this.pointerDownInfo.entry?.forget();
-    this.pointerDownInfo.change?.end();
-    this.pointerDownInfo = {};
+  override resetPointerEventInfo(): void {
+    super.resetPointerEventInfo();
     this.pointerUpInfo = {};
   }
 
@@ -312,13 +220,6 @@ export class DragEventHandler extends ContentEventHandler {
     sendOnceAnswered(released, thing, hasMoved || isHtml5 ? undefined : change);
   }
 
-  private recordHold(isHtml5: boolean, more: object = {}): void {
-    const { message: hold, holdPlace, way, entryMessage } = this.pointerDownInfo;
-    this.mouseHoverEventHandler.recordHovers(hold!.xPath ?? undefined, entryMessage);
-    const how = !isHtml5 && { place: holdPlace, ...way?.begin() };
-    sendRecordMessage({ ...hold!, listener: 'click_hold', isHtml5, ...how, ...more });
-  }
-
   private describeRelease(event: MouseEvent): RecordMessage {
     const target = this.pointerUpInfo.target!;
     const { message: hold, target: source, entry } = this.pointerDownInfo;
@@ -375,17 +276,6 @@ export class DragEventHandler extends ContentEventHandler {
     if (isInputField(target) || (target as HTMLElement).isContentEditable)
       return entry?.hasFollowed(event.clientX - press!.clientX, event.clientY - press!.clientY) === true;
     return entry?.hasMoved() === true || !hasSelectedSince(selection);
-  }
-
-  /** Whoever is quick may slip further. */
-  private slipPixels(event: PointerEvent): number {
-    const tookLong = timeStampOf(event) - (this.pointerDownInfo.sourceEventTimeStamp ?? 0) >= longestSlipMs;
-    return tookLong ? shortestDragPixels : longestSlipPixels;
-  }
-
-  protected hasMovedFar({ clientX, clientY }: MouseEvent, pixels = shortestDragPixels): boolean {
-    const { clientX: x, clientY: y } = this.pointerDownInfo.press ?? { clientX, clientY };
-    return Math.hypot(clientX - x, clientY - y) >= pixels;
   }
 
   private isInWalkthrough(): boolean {

@@ -10,10 +10,11 @@ import { pressedElement } from '../pressed-element.ts';
 import { sendRecordMessage, timeStampOf } from '../records/record-message.ts';
 import { isOnScrollBar } from '../scroll-bars.ts';
 import { safely } from './content-event-handler.ts';
-import { DragEventHandler, longestSlipMs } from './drag-event-handler.ts';
+import { DragEventHandler } from './drag-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 import { isEmbeddedPdf } from './pdf-handler.ts';
 import type { PressBesideHandler } from './press-beside-handler.ts';
+import { longestSlipMs } from './press-event-handler.ts';
 
 /** The left and the right one: no step does what the others do, such as going back. */
 const recordedButtons = [0, 2];

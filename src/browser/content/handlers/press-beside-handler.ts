@@ -15,9 +15,9 @@ import {
   timeStampOf,
 } from '../records/record-message.ts';
 import { isOnScrollBar } from '../scroll-bars.ts';
-import { shortestDragPixels } from './drag-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 import { PendingEventHandler } from './pending-event-handler.ts';
+import { shortestDragPixels } from './press-event-handler.ts';
 
 /** Pages wait a moment before they close what somebody has left. */
 const closingMs = 400;

@@ -1,0 +1,133 @@
+import type { ElementFullSelectorCache } from '../../../find/index.ts';
+import {
+  createXPathFromElement,
+  type DraggedThing,
+  membersOf,
+  type SelectionEnds,
+  selectionEnds,
+} from '../../../model/page/dom/index.ts';
+import type { PressPlace } from '../../../model/page/index.ts';
+import { caretBeside } from '../caret-beside.ts';
+import type { ContentStore } from '../content-store.ts';
+import { DraggedEntry } from '../dragged-entry.ts';
+import { HoverOpeners } from '../hover-openers.ts';
+import type { PageChange } from '../page-change.ts';
+import { PointerWay } from '../pointer-way.ts';
+import { placeInBox, tellingPlace } from '../press-place.ts';
+import {
+  createRecordEventMessage,
+  type RecordMessage,
+  sendRecordMessage,
+  timeStampOf,
+  withEdge,
+  withOpeners,
+} from '../records/record-message.ts';
+import { edgeUnderPointer } from '../records/spoken-parts.ts';
+import { ContentEventHandler } from './content-event-handler.ts';
+import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
+
+interface PointerDownInfo {
+  target?: Element;
+  xPath?: string;
+  sourceEventTimeStamp?: number;
+  press?: PointerEvent;
+  /** Describes the pressed element as it was before the page has heard of the press. */
+  message?: RecordMessage;
+  /** Of what the pointer had to come to first. */
+  entryMessage?: RecordMessage | undefined;
+  holdPlace?: PressPlace;
+  way?: PointerWay;
+  entry?: DraggedEntry;
+  /** From the first move on. */
+  change?: PageChange;
+  thing?: DraggedThing;
+  /** The browser drags the selected text. */
+  isText?: boolean;
+  /** The browser has dragged it into another frame, which tells of the drop. */
+  isInOtherFrame?: boolean;
+  selection?: SelectionEnds;
+  /** Somebody has pressed Escape meanwhile. */
+  isEscaped?: boolean;
+}
+
+/** A release elsewhere within this time and distance is a slip of the hand, else it may be a drag. */
+export const longestSlipMs = 350;
+const longestSlipPixels = 24;
+export const shortestDragPixels = 8;
+
+/** What somebody has pressed, as it was before the page has heard of that. */
+export class PressEventHandler extends ContentEventHandler {
+  isPointerDown = false;
+  pointerDownInfo: PointerDownInfo = {};
+
+  constructor(
+    protected readonly mouseHoverEventHandler: MouseHoverEventHandler,
+    name: string,
+    store: ContentStore,
+    selectorCache?: ElementFullSelectorCache,
+    private readonly openers = new HoverOpeners(),
+  ) {
+    super(undefined, name, store, selectorCache);
+  }
+
+  storePointerDownInfo(event: PointerEvent, target: Element, xPath: string): void {
+    this.resetPointerEventInfo();
+    this.isPointerDown = true;
+    const { entry, place } = this.openers.entryOf(target) ?? {};
+    this.pointerDownInfo = {
+      entryMessage: entry && { ...this.describeHover(entry, timeStampOf(event)), ...(place && { place }) },
+      press: event,
+      way: new PointerWay(event),
+      sourceEventTimeStamp: timeStampOf(event),
+      selection: selectionEnds(),
+    };
+    this.describePress(target, xPath, event);
+  }
+
+  private describeHover(element: Element, timeStamp: number): RecordMessage {
+    const xPath = createXPathFromElement(element);
+    const cache = this.getSelectorCache();
+    return createRecordEventMessage(element, 'record', 'hover', xPath, timeStamp, cache);
+  }
+
+  protected describePress(target: Element, xPath: string, event: MouseEvent): void {
+    const { sourceEventTimeStamp = 0 } = this.pointerDownInfo;
+    const cache = this.getSelectorCache();
+    const place = tellingPlace(target, event);
+    const described = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
+    const opened = withOpeners(described, target, this.openers.openersOf(target), cache);
+    const base = event.composedPath()[0] === target ? opened : withEdge(opened, edgeUnderPointer(event));
+    this.openers.press();
+    const caret = caretBeside(target);
+    const message = { ...base, ...(place && { place }), ...(caret && { caret }) };
+    this.pointerDownInfo.entry?.forget();
+    const holdPlace = placeInBox(membersOf(target).getBoundingClientRect(), event);
+    const entry = new DraggedEntry(target);
+    Object.assign(this.pointerDownInfo, { target, xPath, message, entry, holdPlace });
+  }
+
+  resetPointerEventInfo(): void {
+    this.isPointerDown = false;
+    this.pointerDownInfo.entry?.forget();
+    this.pointerDownInfo.change?.end();
+    this.pointerDownInfo = {};
+  }
+
+  protected recordHold(isHtml5: boolean, more: object = {}): void {
+    const { message: hold, holdPlace, way, entryMessage } = this.pointerDownInfo;
+    this.mouseHoverEventHandler.recordHovers(hold!.xPath ?? undefined, entryMessage);
+    const how = !isHtml5 && { place: holdPlace, ...way?.begin() };
+    sendRecordMessage({ ...hold!, listener: 'click_hold', isHtml5, ...how, ...more });
+  }
+
+  /** Whoever is quick may slip further. */
+  protected slipPixels(event: PointerEvent): number {
+    const tookLong = timeStampOf(event) - (this.pointerDownInfo.sourceEventTimeStamp ?? 0) >= longestSlipMs;
+    return tookLong ? shortestDragPixels : longestSlipPixels;
+  }
+
+  protected hasMovedFar({ clientX, clientY }: MouseEvent, pixels = shortestDragPixels): boolean {
+    const { clientX: x, clientY: y } = this.pointerDownInfo.press ?? { clientX, clientY };
+    return Math.hypot(clientX - x, clientY - y) >= pixels;
+  }
+}
