@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { startPasswordProxy } from '../../test/password-proxy.ts';
+import { inEnglish } from '../model/page/index.ts';
 import { BrowserStepExecutor } from './browser-step-executor.ts';
 import { BrowserEvent, type Frame, Headmode, type LaunchOptions } from './contract.ts';
 import { runTest } from './runs/run-test.ts';
@@ -125,6 +126,26 @@ test('Made-up values of a test are made up before its first step', async () => {
   };
   const { message, outcome } = await runTest({}, new TestContext({ startUrl: '', flows: [flow as never] }));
   expect([outcome, message]).toEqual(['passed', undefined]);
+});
+
+test.each<[string, string, number, object]>([
+  ['a condition that does not hold', '/never', 1, { outcome: 'unmet', said: [] }],
+  ['a flow that runs 0 times', '/said', 0, { outcome: 'failed', said: ['Shared: It ran 0 times.'] }],
+  ['a condition that holds', '/said', 1, { outcome: 'passed', said: [] }],
+])('A run passes only with something that was done: %s', async (_, path, iteration_value, expected) => {
+  const script = [
+    `get_current_location().extract_attribute("pathname").evaluate_condition("equals", "${path}").conditional_if()`,
+    'echo("Held")',
+    'conditional_end()',
+  ].join('\n');
+  const flow = { invariant_id: 'f', flow_type: 'zerezuzezo', reusable: true, description: 'Shared', script };
+  const said: string[] = [];
+  const { outcome } = await runTest(
+    { iterations: { 0: { iteration_type: 'fixed', iteration_value } } },
+    new TestContext({ startUrl: `${site.url}/said`, flows: [flow as never] }),
+    { onIdleFlow: ({ description }, reason) => said.push(`${description}: ${inEnglish(reason)}`) },
+  );
+  expect({ outcome, said }).toEqual(expected);
 });
 
 test('No session starts at a local file or folder, however its address is written', async () => {

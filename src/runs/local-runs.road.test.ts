@@ -122,20 +122,24 @@ test('a saved test is changed and run without a test browser', async () => {
   await webApplication.says('ann@example.test.au');
 });
 
-test('an accessibility check leads to its report', async () => {
+test('a run tells of a flow that it passes over, and leads to the report of an accessibility check', async () => {
   const { app } = walk;
   const { api } = app.getCurrentApiClient();
   const organization_id = 'sample-workspace';
   const script = `accessibility_check({"runInMainFrame":true})`;
   const script_description = 'Check accessibility of the page';
-  const flow = await api.flows.createFlow({
-    organization_id,
-    flow_type: 'zerezuzezo',
-    script,
-    script_description,
-  } as never);
+  const common = { organization_id, flow_type: 'zerezuzezo' };
+  const flow = await api.flows.createFlow({ ...common, script, script_description } as never);
+  const pay = { ...common, reusable: true, description: 'Pay', script: 'echo("Paid")' };
+  const shared = await api.flows.createFlow(pay as never);
   const url = `${walk.service.addresses.sampleShop}/invoices.html`;
-  const { id } = await api.tests.createTest({ organization_id, name: 'Invoices', url, flows: [flow.id!] });
+  const { id } = await api.tests.createTest({
+    organization_id,
+    name: 'Invoices',
+    url,
+    flows: [shared.invariant_id!, flow.id!],
+    iterations: { 0: { iteration_type: 'fixed', iteration_value: 0 } },
+  } as never);
   const message = { messageType: VORN_APP_MESSAGE_TYPE, action: VornAppAction.START_LOCAL_RUN, testId: id };
   const before = outputWindows().length;
   await app
@@ -143,7 +147,7 @@ test('an accessibility check leads to its report', async () => {
     .run(`window.postMessage(${JSON.stringify({ ...message, headless: true })}, location.origin)`);
   await expect.poll(() => outputWindows().length, { timeout: longestWaitMs }).toBe(before + 1);
   const output = outputWindows().at(-1)!;
-  await says(output, 'View accessibility check results');
+  await says(output, /Pay\s+It ran 0 times\.[\s\S]*View accessibility check results/);
   await new app.Person(output).click('//a[contains(., "View accessibility")]', output.page);
   const report = () => app.desktop.allWindows().find(({ title }) => title === 'vorn :: Accessibility report');
   await expect.poll(report, { timeout: longestWaitMs }).toBeTruthy();

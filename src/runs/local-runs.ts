@@ -63,6 +63,7 @@ async function carryOut(runId: string, message: LocalRunMessage, output: RunOutp
     onPlan: steps => record.planned(steps),
     onStepStart: step => output.begins(step),
     onAttempt: (step, sentence) => output.looks(step, sentence),
+    onIdleFlow: (flow, reason) => output.passesOver(flow, reason),
     onStep(step) {
       output.isOver(step);
       record.add(step);

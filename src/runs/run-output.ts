@@ -1,5 +1,6 @@
 import type { PlannedStep, RanStep, TestRunResult } from '../execution/runs/run-test.ts';
 import type { Phrase } from '../model/page/index.ts';
+import type { Flow } from '../model/steps/index.ts';
 import { translate } from '../shell/texts/translate.ts';
 import { addLogLineToLocalRunOutput, type LogLine } from '../trainer/store/slices/output.ts';
 import { dispatch } from '../trainer/store/store.ts';
@@ -48,13 +49,19 @@ export class RunOutput {
     });
   }
 
+  /** A flow of which nothing ran has no line of a step. */
+  passesOver({ description }: Flow, reason: Phrase): void {
+    this.note(description ?? '', { remark: { about: 'told', reason } });
+  }
+
   ends({ outcome, because, failedStep, steps }: TestRunResult): void {
     const warnings = steps.filter(step => step.outcome === 'failed').length;
     if (outcome === 'stopped') {
       this.note(translate('common:run.stopped', { number: this.latest }), { isStop: true });
     } else if (outcome === 'passed' && warnings) {
       this.note(translate('common:run.passed.warnings', { count: warnings }), { color: 'green' });
-    } else if (outcome === 'passed') this.note(translate('common:run.passed'), { color: 'green' });
+    } else if (outcome === 'unmet') this.note(translate('common:run.nothing'));
+    else if (outcome === 'passed') this.note(translate('common:run.passed'), { color: 'green' });
     else if (failedStep) {
       this.note(translate('common:run.failed.in', { number: failedStep.shownNumber }), { color: 'red' });
     } else this.note('', { color: 'red', remark: { about: 'failed', reason: because } });

@@ -20,6 +20,7 @@ interface StepRunRecord extends PlannedStep {
 const outcomes = {
   passed: { status: 'completed', termination_reason: 'execution_complete' },
   failed: { status: 'failed', termination_reason: 'execution_complete' },
+  unmet: { status: 'completed', termination_reason: 'execution_complete' },
   stopped: { status: 'terminated', termination_reason: 'stop_requested' },
 } as const;
 

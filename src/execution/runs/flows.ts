@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
-import type { NamespaceMap } from '../../model/page/index.ts';
+import type { NamespaceMap, Phrase } from '../../model/page/index.ts';
 import {
   FLOW_PARAMETER_NAME_PREFIX,
   importAndGetUserDefinedVariables,
@@ -8,6 +8,7 @@ import {
 } from '../../model/page/template/index.ts';
 import {
   countIterations,
+  describeIdleFlow,
   describeUnclearCount,
   type Flow,
   type FlowConfiguration,
@@ -26,6 +27,8 @@ export interface FlowRun {
   report(step: VornStep, result: StepResult): boolean;
   /** Of the test whose flows stand side by side: a shared one may lie between an IF and its END. */
   branches?: Branches;
+  /** Told why nothing of a flow ran that the run has come to. */
+  passOver?(reason: Phrase): void;
 }
 
 /** Runs a shared flow as often as it is to be repeated. False: a step has ended the run. */
@@ -37,9 +40,10 @@ export async function runFlow(
   const { variables, branches = new Branches() } = run;
   const steps = stepsOf(flow, variables);
   // Where its steps are passed over, they may hold the other end of a condition all the same.
-  const repetitions = branches.isActive ? countRepetitions(configuration?.iterations, variables) : 1;
+  const isReached = branches.isActive;
+  const repetitions = isReached ? countRepetitions(configuration?.iterations, variables) : 1;
   const around = variables[ORDINAL_INDEX_LOOP_VARIABLE.name]?.value ?? OUTSIDE_OF_FLOWS;
-  let hasRun = true;
+  let hasRun = false;
   const perform = (step: VornStep) => {
     hasRun = true;
     return run.perform(step);
@@ -47,8 +51,7 @@ export async function runFlow(
   const takeParametersBack = rememberParameters(flow, variables);
   try {
     // Where no step has run, none will the next time: nobody else would get a turn until the last of them.
-    for (let round = 1; round <= repetitions && hasRun; round++) {
-      hasRun = false;
+    for (let round = 1; round <= repetitions && (hasRun || round === 1); round++) {
       tellIteration(variables, round);
       importFlowParametersFromFlow(variables, flow as never, configuration?.parameters);
       if (!(await runSteps(steps, { ...run, perform }, branches))) return false;
@@ -59,6 +62,7 @@ export async function runFlow(
     takeParametersBack();
   }
   tellIteration(variables, around);
+  if (isReached && !hasRun) run.passOver?.(describeIdleFlow(repetitions));
   return true;
 }
 

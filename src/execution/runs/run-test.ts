@@ -28,6 +28,8 @@ interface TestRunOptions {
   onAttempt?(step: PlannedStep, sentence?: Phrase): void;
   /** Told of each step as soon as it is over. */
   onStep?(step: RanStep): void;
+  /** Told of a shared flow that the run has come to, and of which nothing ran. */
+  onIdleFlow?(flow: Flow, reason: Phrase): void;
   /** Ends the run and its browser at once. */
   signal?: AbortSignal;
 }
@@ -58,7 +60,8 @@ export interface RanStep extends PlannedStep {
 }
 
 export interface TestRunResult {
-  outcome: 'passed' | 'failed' | 'stopped';
+  /** `unmet`: nothing was done but to judge conditions, and none held. */
+  outcome: 'passed' | 'failed' | 'stopped' | 'unmet';
   /** Why it did not pass, in one sentence: in English, and in parts. */
   message?: string;
   because?: Phrase;
@@ -77,7 +80,7 @@ export interface TestRunResult {
 export async function runTest(
   journey: TestJourney,
   context: TestContext,
-  { launch = {}, service, onPlan, onStepStart, onAttempt, onStep, signal }: TestRunOptions = {},
+  { launch = {}, service, onPlan, onStepStart, onAttempt, onStep, onIdleFlow, signal }: TestRunOptions = {},
 ): Promise<TestRunResult> {
   const begin = Date.now();
   const steps: RanStep[] = [];
@@ -147,7 +150,11 @@ export async function runTest(
         iterations: journey.iterations?.[position],
         ...journey.flow_configuration?.[position],
       };
-      const run = { variables, perform, report, branches };
+      const passOver = (reason: Phrase) => {
+        tellLatest();
+        onIdleFlow?.(flow, reason);
+      };
+      const run = { variables, perform, report, branches, passOver };
       if (!(await (isOwnFlow(flow) ? runOwnFlow(flow, run) : runFlow(flow, configuration, run)))) break;
     }
     const last = steps.at(-1);
@@ -171,7 +178,10 @@ export async function runTest(
   }
   const durationMs = Date.now() - begin;
   if (signal?.aborted) return { outcome: 'stopped', message: 'The run was stopped.', steps, durationMs };
-  if (failure === undefined) return { outcome: 'passed', steps, durationMs };
+  if (failure === undefined) {
+    const isIdle = steps.every(({ outcome }) => outcome === 'unmet');
+    return { outcome: isIdle ? 'unmet' : 'passed', steps, durationMs };
+  }
   const reason = { message: inEnglish(failure), because: failure };
   return { outcome: 'failed', ...reason, ...(failedStep && { failedStep }), steps, durationMs };
 }

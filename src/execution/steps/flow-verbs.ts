@@ -21,8 +21,9 @@ export const flowVerbs: Verbs<'evaluate_flow'> = {
       variables: run.session.variables,
       perform: step => run.perform(step),
       report: (step, result) => {
+        if (isUnmet(step, result)) return true;
         count++;
-        if (result.status !== 'Failed' || isUnmet(step, result)) return true;
+        if (result.status !== 'Failed') return true;
         const { status, logInfo, said = say`${logInfo}`, ...details } = result;
         const { onFailure } = details;
         // What ends the test weighs more than what it goes on after, and that more than a warning.

@@ -28,5 +28,9 @@ export function countIterations(
   );
 }
 
+/** What there is to say of a flow that the run has come to, and of which nothing ran. */
+export const describeIdleFlow = (count: number): Phrase =>
+  count === 0 ? say`It ran 0 times.` : say`None of its steps ran.`;
+
 export const describeUnclearCount = ({ iteration_value }: IterationConfiguration = {}): Phrase =>
   say`How often the flow is to run cannot be told from ${quoted(String(iteration_value))}.`;

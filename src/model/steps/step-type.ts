@@ -52,3 +52,7 @@ export type StepType = (typeof StepType)[keyof typeof StepType];
 
 /** Step types that stand for structure rather than for something the user did. */
 export const UTIL_STEP_TYPES: readonly StepType[] = [StepType.EXECUTE_FLOW];
+
+/** ELSE and END: nothing is done there that could go wrong. */
+export const onlyMarksBranch = ({ stepType }: { stepType?: string | undefined }): boolean =>
+  stepType === StepType.CONDITIONAL_ELSE || stepType === StepType.CONDITIONAL_END;

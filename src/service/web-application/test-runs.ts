@@ -22,7 +22,7 @@ export interface TestRun {
   test_id: string;
   test_name: string;
   status: string;
-  outcome?: 'passed' | 'failed' | 'stopped';
+  outcome?: 'passed' | 'failed' | 'stopped' | 'unmet';
   started_time: number;
   source_control?: { branch?: string };
   failure_summary?: { step_number?: number; step_id_in_test?: string; error?: string; because?: Phrase };

@@ -8,6 +8,10 @@ import {
 import {
   type ConditionalFields,
   deepCopy,
+  describeIdleFlow,
+  type ExecuteFlowStep,
+  flowKeyOf,
+  getStepsForFlow,
   isStepWithFind,
   isStepWithReusableFlow,
   runsOnlyInCloud,
@@ -16,9 +20,9 @@ import {
 import { currentRuntime } from '../host/current-runtime.ts';
 import type { TrainingContext } from '../host/training-context.ts';
 import type { GetState, Thunk } from '../store/action.ts';
-import { getUnclearCount } from '../store/iterations.ts';
+import { getUnclearCount, runsNever } from '../store/iterations.ts';
 import { type ReplayResponse, StepStatus, told } from '../store/replay-response.ts';
-import { getNextStepIndex } from '../store/selectors.ts';
+import { getFlowSteps, getNextStepIndex } from '../store/selectors.ts';
 import type { RootState } from '../store/state.ts';
 import { replayRollbarLog } from './report.ts';
 
@@ -42,9 +46,15 @@ const failed = (said: Phrase): ReplayResponse => ({
 });
 
 /** The step of a flow does nothing by itself, and has no response when its steps can follow. */
-function enterFlow(state: RootState): { response?: ReplayResponse } {
-  const unclear = getUnclearCount(state, getNextStepIndex(state));
-  return unclear === undefined ? {} : { response: failed(unclear) };
+function enterFlow(state: RootState, step: ExecuteFlowStep): { response?: ReplayResponse } {
+  const index = getNextStepIndex(state);
+  const unclear = getUnclearCount(state, index);
+  if (unclear) return { response: failed(unclear) };
+  const isNever = runsNever(state, index);
+  const hasSteps = getStepsForFlow(getFlowSteps(state), flowKeyOf(step)).some(({ disabled }) => !disabled);
+  if (hasSteps && !isNever) return {};
+  const said = describeIdleFlow(isNever ? 0 : 1);
+  return { response: { level: 'success', status: StepStatus.Skipped, said } };
 }
 
 /** Runs the step at the cursor. */
@@ -55,7 +65,7 @@ export const executeStep =
       if (step.flowError) return { response: failed(say`This flow does not exist any more.`) };
       // Passed over, it would be taken for checked.
       if (runsOnlyInCloud(step.flow)) return { response: failed(say`This flow runs only in the cloud.`) };
-      return enterFlow(getState());
+      return enterFlow(getState(), step);
     }
     const response = await runInTestBrowser(context, getState, step, false);
     // A run goes on after a condition that does not hold, so it has to know what is one.

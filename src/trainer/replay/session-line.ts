@@ -1,17 +1,23 @@
 import { selectorPhrase } from '../../find/selectors/index.ts';
 import { type ElementSelector, isMobileElementSelector } from '../../model/page/index.ts';
 import type { StepVariables } from '../../model/steps/index.ts';
-import { generateHumanizedSteps, type StepIndex, type TrainerStep } from '../../model/steps/index.ts';
-import type { ReplayResponse } from '../store/replay-response.ts';
+import {
+  generateHumanizedSteps,
+  onlyMarksBranch,
+  type StepIndex,
+  type TrainerStep,
+} from '../../model/steps/index.ts';
+import { type ReplayResponse, StepStatus } from '../store/replay-response.ts';
 import type { LogLine, StepRemark } from '../store/slices/output.ts';
 
-/** What the output of the session says of a step that a replay has carried out. */
+/** What the output of the session says of a step that a replay has carried out, if anything. */
 export function sessionLineOf(
   step: TrainerStep,
   index: StepIndex,
   response: ReplayResponse,
   variables: StepVariables,
-): LogLine {
+): LogLine | null {
+  if (onlyMarksBranch(step)) return null;
   const [record] = generateHumanizedSteps(index.slice(0, -1), [step], variables);
   const { logInfo, said, message, level, assertResult, isConditional, isConditionalFailure } = response;
   const common = {
@@ -26,6 +32,7 @@ export function sessionLineOf(
     const remark: StepRemark = { about: 'told', reason };
     return { ...common, remark, ...(!isUnmet && { color: 'red' }) };
   }
+  if (response.status === StepStatus.Skipped) return { ...common, remark: { about: 'told', reason: said } };
   const { healedSelector } = (response.find ?? {}) as { healedSelector?: ElementSelector };
   if (healedSelector && !isMobileElementSelector(healedSelector)) {
     return {

@@ -50,6 +50,9 @@ const countAt = (state: RootState, index: StepIndex): number | undefined =>
     () => getVariableCollections(state, { flowStepIndex: index }).usableVariablesAsMap,
   );
 
+/** The flow is to be passed over. */
+export const runsNever = (state: RootState, index: StepIndex): boolean => countAt(state, index) === 0;
+
 /** Why nobody can tell how often the flow is to run. */
 export const getUnclearCount = (state: RootState, index: StepIndex): Phrase | undefined =>
   countAt(state, index) === undefined

@@ -45,8 +45,8 @@ export interface ReplayResponse<Data = Record<string, unknown>> {
   learned?: ElementSelector;
   assertResult?: { success: boolean; shortReason?: string; because?: Phrase };
   data?: Data;
-  /** What the output of the session says of the step; without it, what was done. */
-  sessionLine?: LogLine;
+  /** What the output of the session says of the step: without it, what was done; null, nothing. */
+  sessionLine?: LogLine | null;
   [more: string]: unknown;
 }
 

@@ -134,7 +134,7 @@ export const output: Slice<OutputState> = {
       const runId = state.currentTrainingSessionParentRunId;
       const run = runId && runOf(state, runId);
       const { logInfo: logLine, said, level, sessionLine } = response ?? {};
-      if (!run || !(logLine || sessionLine)) return state;
+      if (!run || sessionLine === null || !(logLine || sessionLine)) return state;
       const line = sessionLine ?? { logLine: logLine!, ...(said && { said }), ...(level && { level }) };
       const told = { ...line, timestamp: timeOfReduction() };
       return withRun(state, runId, { ...run, logOutput: [...run.logOutput, told] });

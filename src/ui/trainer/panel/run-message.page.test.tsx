@@ -1,8 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { faults } from '../../../../test/page/faults.ts';
 import { click } from '../../../../test/page/person.ts';
-import { named, openTrainer } from '../../../../test/page/trainer-window.tsx';
+import { named, namedFlow, openTrainer } from '../../../../test/page/trainer-window.tsx';
 import { say } from '../../../model/page/index.ts';
+import type { Flow } from '../../../model/steps/index.ts';
 import { deleteStep } from '../../../trainer/store/slices/recording-state/actions.ts';
 
 const button =
@@ -25,6 +26,41 @@ test('a replay that has come to its end says so in words, until the next one', a
   await click('Play again from the start');
   await vi.waitFor(() => expect(place.textContent).toContain('Could not find it.'));
   expect(said()).not.toContain('Passed');
+});
+
+const condition =
+  'find_one({selector_type: "element", tag_name: "b", uuid: "b"}).extract_attribute("innerText").evaluate_condition("equals", "x").conditional_if()';
+const branch = [condition, ...named('held'), 'conditional_end()'];
+
+test.each<[string, (Flow | string[])[], string, string[]]>([
+  [
+    'a flow that runs 0 times',
+    [namedFlow('F', 'a'), named('b')],
+    'Passed1 step in 1 second. 1 flow did not run.',
+    ['Did not run', 'Passed'],
+  ],
+  ['only disabled steps', [['//echo("a")']], 'Nothing ran', []],
+  ['a condition that does not hold', [branch], 'Condition not met', ['Condition not met']],
+  [
+    'a flow whose condition does not hold',
+    [{ ...namedFlow('F'), script: branch.join('\n') }],
+    'Condition not met',
+    ['Condition not met', 'Condition not met'],
+  ],
+])('a replay says "Passed" only where something was done: %s', async (_, test, summary, signs) => {
+  const { place } = await openTrainer({
+    test,
+    session: {
+      journey: {
+        iterations: { 0: { iteration_type: 'fixed', iteration_value: signs[0] === 'Did not run' ? 0 : 1 } },
+      },
+    } as never,
+    runStep: async step => ('wrapInConditional' in step && step.wrapInConditional ? missed : passed),
+  });
+  await click('Play from the cursor');
+  const said = () => [...place.querySelectorAll('[role=status]')].map(status => status.textContent);
+  await vi.waitFor(() => expect(said()).toContain(summary), { timeout: 10_000 });
+  expect([...place.querySelectorAll('li svg[role=img]')].map(sign => sign.ariaLabel)).toEqual(signs);
 });
 
 test('why a step has failed stands in its row alone, beside what helps', async () => {

@@ -62,16 +62,21 @@ function Summary({ onClose }: Pick<RunMessageProps, 'onClose'>) {
   const text = useText('trainer');
   const [summary, dismiss] = useReplaySummary();
   if (!summary) return null;
-  const { outcome, steps, seconds, healed, failed } = summary;
+  const { outcome, steps, skipped, seconds, healed, failed } = summary;
   const facts = [
-    text('trainer.replay.steps', { count: steps, time: text('trainer.replay.seconds', { count: seconds }) }),
+    steps > 0 &&
+      text('trainer.replay.steps', {
+        count: steps,
+        time: text('trainer.replay.seconds', { count: seconds }),
+      }),
+    skipped > 0 && text('trainer.replay.skipped', { count: skipped }),
     failed > 0 && text('trainer.replay.failed', { count: failed }),
     healed > 0 && text('trainer.replay.healed', { count: healed }),
   ];
   const words = facts.filter(Boolean).join(i18n.language === 'ja' ? '' : ' ');
-  const title = text(`trainer.run.${outcome}`);
+  const title = text(outcome === 'skipped' ? 'trainer.replay.none' : `trainer.run.${outcome}`);
   // Of a single step the sign in its row says it to the eye.
-  if (steps === 1 && outcome === 'passed' && !failed) {
+  if (steps === 1 && outcome !== 'failed' && !failed && !skipped) {
     return (
       <p role="status" className="visually-hidden">
         {title}
@@ -82,10 +87,12 @@ function Summary({ onClose }: Pick<RunMessageProps, 'onClose'>) {
     dismiss();
     onClose();
   };
+  const isGood = outcome === 'passed' && !failed;
+  const level = outcome === 'failed' ? 'error' : isGood ? 'success' : 'warning';
   return (
-    <MessageBar level={outcome === 'failed' ? 'error' : failed ? 'warning' : 'success'} onClose={close}>
+    <MessageBar level={level} onClose={close}>
       <b>{title}</b>
-      <p>{words}</p>
+      {words && <p>{words}</p>}
     </MessageBar>
   );
 }

@@ -9,6 +9,7 @@ const signs: Record<StepRun['outcome'], IconName> = {
   healed: 'wrench',
   failed: 'close',
   unmet: 'remove',
+  skipped: 'remove',
 };
 
 /** How the step went, seen without reading. */

@@ -14,15 +14,15 @@ import {
   getStepsForFlow,
   indexEqual,
   indexLessThan,
+  onlyMarksBranch,
   type StepIndex,
   type StepTree,
-  StepType,
   type TrainerStep,
 } from '../../../model/steps/index.ts';
 import { mobileElementPhrase } from '../../../model/steps/mobile-find-phrase.ts';
 import { OnFailure } from '../../../model/steps/script/index.ts';
 import { getIterationContextForStep, ORDINAL_CURRENT_LOOP_INDEX } from '../../../trainer/store/iterations.ts';
-import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
+import { type ReplayResponse, StepStatus } from '../../../trainer/store/replay-response.ts';
 import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
 import { walkSteps } from '../../../trainer/store/slices/recording-state/selection.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
@@ -32,7 +32,7 @@ import { Branches, beginsOtherBranch, type StepRow } from './step-rows.ts';
 
 /** How a step went when it ran last. */
 export interface StepRun {
-  outcome: 'passed' | 'healed' | 'failed' | 'unmet';
+  outcome: 'passed' | 'healed' | 'failed' | 'unmet' | 'skipped';
   /** Why it failed, or what has changed. */
   message?: string | undefined;
   /** In one line, without what the step's sentence says already. */
@@ -60,8 +60,11 @@ interface Pass {
 
 /** How a replay went that has come to its end. */
 interface ReplaySummary {
-  outcome: 'passed' | 'failed';
+  /** `unmet`: nothing was done but to judge conditions, and none held. `skipped`: no step ran at all. */
+  outcome: Exclude<StepRun['outcome'], 'healed'>;
   steps: number;
+  /** Flows of which nothing ran. */
+  skipped: number;
   healed: number;
   /** Steps that have failed, though the replay has gone on after them. */
   failed: number;
@@ -72,16 +75,16 @@ interface ReplaySummary {
 interface Replay {
   began: number;
   played: Set<object>;
+  /** Flows of which nothing ran. */
+  skipped: Set<object>;
   /** A step has failed after which a test only goes on to fail at its end. */
   fails: boolean;
 }
 
-/** Nothing is done there that could go wrong. */
-const endsBranch = (step: TrainerStep): boolean => step.stepType === StepType.CONDITIONAL_END;
-
 const PASSED: StepRun = { outcome: 'passed' };
 const HEALED: StepRun = { outcome: 'healed' };
 const FAILED: StepRun = { outcome: 'failed' };
+const UNMET: StepRun = { outcome: 'unmet' };
 
 /** Where a run has failed last, or a condition did not hold. */
 interface LastFailure {
@@ -117,17 +120,23 @@ export class StepRuns {
 
   of = (step: TrainerStep): StepRun | undefined => this.runs.get(identityOf(step));
 
-  /** A flow has failed with one of its steps, and passed when all have that no condition can leave out. */
+  /**
+   * A flow has failed with one of its steps, and passed when all have that no condition can leave out, and one has done
+   * something.
+   */
   ofFlow(flowSteps: StepTree, index: StepIndex): StepRun | undefined {
-    const all = getStepsForFlow(flowSteps, flowKeyOf(getLastStepForIndex(flowSteps, index)));
-    const steps = all.filter(step => !step.disabled);
+    const flow = getLastStepForIndex(flowSteps, index);
+    const steps = getStepsForFlow(flowSteps, flowKeyOf(flow)).filter(
+      step => !step.disabled && !onlyMarksBranch(step),
+    );
     const outcomes = steps.map(step => this.of(step)?.outcome);
     if (outcomes.includes('failed')) return FAILED;
     const branches = new Branches();
     const isLeftOut = (step: TrainerStep) => branches.enter([0], step) > 0 || beginsOtherBranch(step);
     const areDone = steps.every((step, at) => isLeftOut(step) || outcomes[at]);
-    if (!steps.length || !areDone) return undefined;
-    return outcomes.includes('healed') ? HEALED : PASSED;
+    if (!outcomes.some(Boolean)) return flow && this.of(flow);
+    if (!areDone) return undefined;
+    return outcomes.includes('healed') ? HEALED : outcomes.includes('passed') ? PASSED : UNMET;
   }
 
   subscribe = (listener: () => void): (() => void) => {
@@ -161,7 +170,8 @@ export class StepRuns {
     const isThis = (pass: Pass) => pass.use === use && pass.round === round;
     const run = toStepRun(replayResponse, isOfStepBefore ? passes.find(isThis)?.run : undefined);
     this.keep(identity, [...passes.filter(pass => !isThis(pass)), { use, round, run }]);
-    if (!step || !endsBranch(step)) this.replay?.played.add(identity);
+    if (run.outcome === 'skipped') this.replay?.skipped.add(identity);
+    else if (!step || !onlyMarksBranch(step)) this.replay?.played.add(identity);
     if (this.replay && replayResponse.onFailure === OnFailure.FailTestAtEnd) this.replay.fails = true;
     const hasFailed = run.outcome === 'failed' || run.outcome === 'unmet';
     this.lastFailure = hasFailed ? { response: replayResponse, identity } : undefined;
@@ -174,15 +184,17 @@ export class StepRuns {
     this.replay =
       this.paused && isToEnd && indexEqual(this.paused.cursor, cursor)
         ? { ...this.paused.replay, began: Date.now() - this.paused.tookMs }
-        : { began: Date.now(), played: new Set(), fails: false };
+        : { began: Date.now(), played: new Set(), skipped: new Set(), fails: false };
     this.paused = undefined;
     this.forgetFrom(state, cursor);
   }
 
   /** One that was paused or has failed has nothing to sum up: its last step says it. */
   private end(state: RootState, { replay: before }: RootState): void {
-    if (!this.replay?.played.size) return;
-    const { began, played, fails } = this.replay;
+    if (!this.replay) return;
+    const { began, played, skipped, fails } = this.replay;
+    // Whoever goes a single step may only have gone into a flow.
+    if (!played.size && !skipped.size && typeof before.targetStepIndex !== 'number') return;
     const { level, isConditional, onFailure } = state.replay.replayResponse;
     if (level === 'error' && !isConditional && !onFailure) return;
     if (before.pauseRequested) {
@@ -192,8 +204,15 @@ export class StepRuns {
     const outcomes = [...played].map(identity => this.runs.get(identity)?.outcome);
     const count = (wanted: StepRun['outcome']) => outcomes.filter(outcome => outcome === wanted).length;
     this.summary = {
-      outcome: fails ? 'failed' : 'passed',
+      outcome: fails
+        ? 'failed'
+        : !played.size
+          ? 'skipped'
+          : outcomes.every(outcome => outcome === 'unmet')
+            ? 'unmet'
+            : 'passed',
       steps: played.size,
+      skipped: skipped.size,
       healed: count('healed'),
       failed: count('failed'),
       seconds: Math.max(1, Math.round((Date.now() - began) / 1000)),
@@ -282,6 +301,7 @@ function toStepRun(response: ReplayResponse, before?: StepRun): StepRun {
     return { outcome, message, reason: assertResult?.because ?? assertResult?.shortReason ?? said };
   }
   if (before) return { ...before, remark: response.remark };
+  if (response.status === StepStatus.Skipped) return { outcome: 'skipped', reason: said };
   const { healedSelector } = (response.find ?? {}) as { healedSelector?: AnySelector };
   return healedSelector
     ? { outcome: 'healed', message: logInfo, found: phraseOf(healedSelector) }
@@ -317,7 +337,7 @@ export function useStepRun({ step, stepIndex, kind }: StepRow): StepRun | undefi
   const read = () =>
     kind !== 'test_step'
       ? runs.ofFlow(getFlowSteps(store.getState()), stepIndex)
-      : endsBranch(step)
+      : onlyMarksBranch(step)
         ? undefined
         : runs.of(step);
   return useSyncExternalStore(runs.subscribe, read);

@@ -4,7 +4,8 @@ import type { LogLine } from '../../../trainer/store/slices/output.ts';
 export interface Block {
   /** Counted from the start of the session. */
   number: number;
-  outcome: 'running' | 'passed' | 'failed' | 'paused' | 'note';
+  /** `unmet`: nothing was done but to judge conditions, and none held. */
+  outcome: 'running' | 'passed' | 'failed' | 'paused' | 'unmet' | 'note';
   began: number | undefined;
   seconds: number | undefined;
   /** What went as it should, and is folded away. */
@@ -14,6 +15,7 @@ export interface Block {
   failedStep: string | undefined;
 }
 
+const hasPassed = ({ color }: LogLine) => color === 'green' || color === 'yellow';
 const isFailed = ({ color }: LogLine) => color === 'red';
 const isPlain = ({ color, remark, pathLink }: LogLine) => color === 'green' && !remark && !pathLink;
 
@@ -36,7 +38,9 @@ function blockOf(lines: readonly LogLine[], number: number): Block {
           ? 'running'
           : isPaused
             ? 'paused'
-            : 'passed',
+            : told.some(hasPassed)
+              ? 'passed'
+              : 'unmet',
     began: first?.timestamp,
     seconds:
       isOver && first?.timestamp && last.timestamp

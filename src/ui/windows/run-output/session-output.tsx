@@ -14,6 +14,7 @@ const signs: Record<Exclude<Block['outcome'], 'note'>, IconName> = {
   passed: 'check',
   failed: 'times',
   paused: 'pause',
+  unmet: 'remove',
 };
 
 /** What a training session has played: a block for each replay, the newest first and open. */
@@ -57,6 +58,7 @@ function Replay({ block, isNewest }: { block: Block; isNewest: boolean }) {
     passed: text('run.output.passed'),
     failed: text('session.failed', { step: failedStep }),
     paused: text('session.paused'),
+    unmet: text('session.nothing'),
   };
   return (
     <section className={styles.replay}>
