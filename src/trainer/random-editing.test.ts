@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { dragAnything } from '../../test/editing/drags.ts';
 import { anyPosition, echo, edits } from '../../test/editing/edits.ts';
@@ -13,9 +16,10 @@ import {
   undone,
   upTo,
 } from '../../test/editing/session.ts';
-import { useRealTexts } from '../../test/fake-shell.ts';
+import { openFakeShell, useRealTexts } from '../../test/fake-shell.ts';
 import { randomFrom } from '../../test/random.ts';
 import { startServiceInProcess } from '../../test/service-in-process.ts';
+import { type SaveUnderWay, takeBackSave } from '../api/client/save-under-way.ts';
 import { escapeZerezuzezoString, setErrorReporter } from '../model/page/index.ts';
 import {
   type Flow,
@@ -24,6 +28,7 @@ import {
   type StepIndex,
 } from '../model/steps/index.ts';
 import { RequestFailedError, type ServiceRequest } from '../shell/http/requests.ts';
+import { forgetUnsavedWork, readUnsavedWork } from '../shell/main/unsaved-work.ts';
 import { setTrainerPorts } from './host/ports.ts';
 import { queryAllTests } from './host/service-data.ts';
 import { createMainStore } from './main/create-main-store.ts';
@@ -104,8 +109,12 @@ function keptWork(): string {
   return JSON.stringify({ given: getTrainingSessionState(state()), unsaved });
 }
 
+let dataFolder: string;
+
 beforeAll(async () => {
   await useRealTexts();
+  dataFolder = mkdtempSync(join(tmpdir(), 'random-editing-'));
+  openFakeShell().desktop.paths.userData = dataFolder;
   service = startServiceInProcess();
   for (const level of ['debug', 'log', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue();
   setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
@@ -113,6 +122,7 @@ beforeAll(async () => {
 afterAll(() => {
   setErrorReporter();
   service.close();
+  rmSync(dataFolder, { recursive: true });
 });
 
 /** A window of the application. */
@@ -221,12 +231,37 @@ const saveRequest = {
 };
 const whatIsTold = () => state().replay.replayResponse;
 
+/** What everybody else gets of the test and of the shared flows. */
+async function whatIsStored() {
+  const { id } = getTrainingSessionState(state()).journey;
+  const test = id ? await service.api.tests.getTest(id!).catch(() => undefined) : undefined;
+  const { flows: own = [] } = test ? await service.api.tests.getFlowsInTest(id!, 'master') : {};
+  const { flows: all } = await service.api.flows.queryFlows(workspace, undefined, true);
+  const known = new Set(session.shared.map(flow => flow.id));
+  const shared = all!.filter(flow => known.has(flow.id!));
+  return {
+    version: test?.version,
+    flows: [...own!, ...shared].map(({ description, script, parameters }) => [
+      description ?? '',
+      script,
+      parameters ?? [],
+    ]),
+  };
+}
+
+/** Unless the whole save has got there. */
+async function isAsBefore(stored: Awaited<ReturnType<typeof whatIsStored>>): Promise<void> {
+  const left = await whatIsStored();
+  if (left.version === stored.version) expect(left).toEqual(stored);
+}
+
 async function save(): Promise<void> {
   if (saveShouldBeDisabled(state())) return;
   const before = outline();
   const { id } = getTrainingSessionState(state()).journey;
   const hasConflict = id !== undefined && !isDeleted && session.random() < 0.1;
   if (hasConflict) await service.api.tests.updateTest(id, { description: 'Theirs' } as never);
+  const stored = await whatIsStored();
   trouble = anyOf(troubles);
   const isTroubled = trouble !== undefined;
   await dispatch(saveTraining(saveRequest));
@@ -240,6 +275,7 @@ async function save(): Promise<void> {
   ]);
   if (isRefused) {
     expect(outline()).toEqual(before);
+    await isAsBefore(stored);
     await dispatch(saveTraining(saveRequest, hasConflict || isDeleted));
   }
   expect([whatIsTold().level === 'error', hasUnsavedChanges(state())]).toEqual([false, false]);
@@ -292,6 +328,7 @@ async function killAndGoOn(): Promise<void> {
   if (saveShouldBeDisabled(state())) return;
   const before = outline();
   let kept = keptWork();
+  const stored = await whatIsStored();
   if (session.random() < 0.7) {
     death = Promise.withResolvers();
     writesLeft = upTo(4);
@@ -300,6 +337,11 @@ async function killAndGoOn(): Promise<void> {
     // The writes of a save are sent side by side.
     await new Promise(setImmediate);
     await Promise.all(onTheirWay.splice(0));
+    for (const { id, content } of await readUnsavedWork('', 'save-')) {
+      await takeBackSave(service.api, content as SaveUnderWay);
+      forgetUnsavedWork(id);
+    }
+    if (end) await isAsBefore(stored);
     await readShared();
     if (!end) return;
     kept = end;

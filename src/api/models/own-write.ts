@@ -25,3 +25,10 @@ export function isHeldBy(stored: object, sent: object): boolean {
     ([name, value]) => fieldsOfService.has(name) || textOf(found.get(name)) === textOf(value),
   );
 }
+
+/** What stood in the record before a write in the place of what was sent. */
+export const replacedBy = (before: object, sent: object): object => {
+  const known = new Map<string, unknown>(Object.entries(before));
+  const names = Object.keys(sent).filter(name => !fieldsOfService.has(name));
+  return Object.fromEntries(names.map(name => [name, known.get(name) ?? null]));
+};

@@ -25,7 +25,13 @@ test('who is offered several tests answers for all of them before the first wind
     done.push('question');
     return buttons.length - 1;
   };
-  const kinds = { one: 'training', two: 'api-test', three: 'training', open: 'api-test' } as const;
+  const kinds = {
+    one: 'training',
+    two: 'api-test',
+    three: 'training',
+    open: 'api-test',
+    four: 'save',
+  } as const;
   for (const [id, kind] of Object.entries(kinds)) {
     keepUnsavedWork(id, () => ({ kind, person: '', name: id, content: { payload: {}, sessionType: 'new' } }));
     await unsavedWorkIsKept(id);

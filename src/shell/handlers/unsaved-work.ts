@@ -1,6 +1,7 @@
 import { currentPerson } from '../main/authenticator.ts';
 import { getMainWindow } from '../main/state.ts';
 import { forgetUnsavedWork, readUnsavedWork } from '../main/unsaved-work.ts';
+import { takeBackSavesLeft } from '../main/whole-saves.ts';
 import { type SessionKind, surroundings } from '../surroundings.ts';
 import { translate } from '../texts/translate.ts';
 import { showQuestion } from '../windows/dialogs.ts';
@@ -11,6 +12,7 @@ const goOn = 1;
 
 /** What this person had not saved when the application ended without asking. All questions come before any window. */
 export async function offerUnsavedWork(): Promise<void> {
+  await takeBackSavesLeft();
   const { testBrowser, apiTestEditor } = surroundings();
   const wanted: Awaited<ReturnType<typeof readUnsavedWork>> = [];
   // There is one trainer. What stays is offered at the next start.
@@ -18,6 +20,7 @@ export async function offerUnsavedWork(): Promise<void> {
     testBrowser?.isTrainingWindowActive() || wanted.some(({ kind }) => kind === 'training');
   for (const work of await readUnsavedWork(currentPerson())) {
     const { id, kind, name } = work;
+    if (kind === 'save') continue;
     if (kind === 'training' && isTrainerTaken()) continue;
     // Who has thought better of logging out still has its window.
     if (apiTestEditor?.isOpen(id)) continue;

@@ -12,7 +12,7 @@ import { getMainLoadingAnimationWindow } from './state.ts';
 
 /** Work that is not saved yet, as it outlives the process. */
 export interface UnsavedWork {
-  kind: 'training' | 'api-test';
+  kind: 'training' | 'api-test' | 'save';
   /** Nobody else is offered it. */
   person: string;
   /** Of the test; a new one may have none. */
@@ -79,11 +79,16 @@ export async function finishUnsavedWork(): Promise<void> {
   await Promise.all(writing.values());
 }
 
-/** The latest first. */
-export async function readUnsavedWork(person: string): Promise<(UnsavedWork & { id: string })[]> {
+/** The latest first: all of the person's, or those whose ids begin so. */
+export async function readUnsavedWork(
+  person: string,
+  prefix = '',
+): Promise<(UnsavedWork & { id: string })[]> {
   const names = await readdir(unsavedWorkFolder()).catch(() => []);
   const found = await Promise.all(
-    names.filter(name => name.endsWith(suffix)).map(name => readWork(name.slice(0, -suffix.length))),
+    names
+      .filter(name => name.startsWith(prefix) && name.endsWith(suffix))
+      .map(name => readWork(name.slice(0, -suffix.length))),
   );
   return found
     .flatMap(work => (work?.person === person ? work : []))

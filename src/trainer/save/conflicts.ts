@@ -1,6 +1,9 @@
+import { isHeldBy, replacedBy } from '../../api/models/own-write.ts';
+import type { Flow } from '../../model/steps/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import {
   type FlowUpdateRecord,
+  NOT_FOUND_ERROR_CODE,
   PRECONDITION_FAILURE_ERROR_CODE,
   readJourney,
 } from '../host/service-requests.ts';
@@ -27,34 +30,45 @@ export class SaveConflict extends Error {
   }
 }
 
-/** Asked before anything is written: a test of which only some flows are the user's would be nobody's. */
+class DeletedFlow extends Error {
+  readonly statusCode = NOT_FOUND_ERROR_CODE;
+}
+
+/**
+ * Asked before anything is written: a test of which only some flows are the user's would be nobody's. Gives the updates
+ * with the versions that they are made to.
+ */
 export async function refuseConflict(
-  state: RootState,
+  { state, flows, branchName }: { state: RootState; flows: readonly TestFlow[]; branchName: string },
   updates: readonly FlowUpdateRecord[],
-  branchName: string,
-): Promise<void> {
+  found: readonly (Flow | undefined)[],
+): Promise<FlowUpdateRecord[]> {
   const { journey, journeyEntityVersion, versionsByBranch } = getTrainingSessionState(state);
-  const { flows, tests } = await trainerPorts().service.api();
   /** Steps that came along from another branch hold nothing of what somebody has saved on this one. */
-  const refuseUnseen = async (read: () => Promise<object>) => {
-    if (!versionsByBranch) return;
-    const found = (await read()) as VersionedEntity;
-    if (entityExistsOnBranch(found, { name: branchName })) throw new SaveConflict(found);
-  };
-  const checks = updates.map(async ({ flow: { id }, e_tag }) => {
-    if (!id) return;
-    if (e_tag) {
-      const found = await flows.getFlow(id, branchName);
-      refuseOther(e_tag, found.version, found);
-    } else await refuseUnseen(() => flows.getFlow(id));
+  const isUnseen = (found: object) =>
+    versionsByBranch !== undefined && entityExistsOnBranch(found as VersionedEntity, { name: branchName });
+  const checked = updates.map((update, at) => {
+    const { flow, e_tag, tracking_id } = update;
+    const theirs = found[at];
+    if (flow.id && !theirs) throw new DeletedFlow();
+    if (!theirs || !(e_tag ? isOther(e_tag, theirs.version) : isUnseen(theirs))) return update;
+    // A save that was taken back leaves another version that says the same.
+    const { stored } = flows.find(({ trackingId }) => trackingId === tracking_id) ?? {};
+    if (!stored || !isHeldBy(theirs, replacedBy(stored, flow))) throw new SaveConflict(theirs as never);
+    return { ...update, e_tag: String(theirs.version) };
   });
   const checkTest = async (id: string) => {
     if (journeyEntityVersion) {
-      const found = await readJourney(id, branchName);
-      refuseOther(journeyEntityVersion, found.entityVersion, found.journey);
-    } else await refuseUnseen(() => tests.getTest(id));
+      const { journey: found, entityVersion } = await readJourney(id, branchName);
+      if (isOther(journeyEntityVersion, entityVersion)) throw new SaveConflict(found as VersionedEntity);
+    } else if (versionsByBranch) {
+      const { tests } = await trainerPorts().service.api();
+      const found = await tests.getTest(id);
+      if (isUnseen(found)) throw new SaveConflict(found as VersionedEntity);
+    }
   };
-  await Promise.all([...checks, journey?.id && checkTest(journey.id)]);
+  if (journey?.id) await checkTest(journey.id);
+  return checked;
 }
 
 /**
@@ -80,9 +94,8 @@ export async function areChangesApart(
   return String(now.journey.flows) === String(knownTest.flows) && flows.every(isOnlyOurs);
 }
 
-function refuseOther(known: unknown, version: unknown, found: VersionedEntity): void {
-  if (version && bare(version) !== bare(known)) throw new SaveConflict(found);
-}
+const isOther = (known: unknown, version: unknown): boolean =>
+  Boolean(version) && bare(version) !== bare(known);
 
 /** Versions stand in quotes or without them. */
 const bare = (version: unknown): string => String(version).replaceAll('"', '');

@@ -1,4 +1,5 @@
 import type { Test } from '../../api/models/index.ts';
+import { isHeldBy } from '../../api/models/own-write.ts';
 import {
   type Flow,
   getFlowDescription,
@@ -98,9 +99,10 @@ function compare(state: RootState, saved: Test, stored: Flow[], branchName: stri
       : isStored(toFlowRecord(state, flow, workspaceId), own, branchName);
     if (isUntouched) known.set(own.invariant_id, own);
   }
-  const changed = stored.filter(({ invariant_id, version }) => {
+  const changed = stored.filter(theirs => {
+    const { invariant_id, version } = theirs;
     const own = known.get(invariant_id ?? '');
-    return own && own.version !== version;
+    return own && own.version !== version && !isHeldBy(theirs, own);
   });
   const ids = new Set(stored.map(({ invariant_id }) => invariant_id));
   // What the user has put into the list since the save began is in no stored test yet.

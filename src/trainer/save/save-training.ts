@@ -1,6 +1,9 @@
+import { readReplaced, type SaveUnderWay } from '../../api/client/save-under-way.ts';
 import type { Test } from '../../api/models/index.ts';
 import { ownMember, RollbarUtil } from '../../model/page/index.ts';
 import { type ExecuteFlowStep, extractSnippetIds, type Flow } from '../../model/steps/index.ts';
+import { saveWhole, takeBackSavesLeft } from '../../shell/main/whole-saves.ts';
+import { trainerPorts } from '../host/ports.ts';
 import {
   createAndUpdateNonReusableFlows,
   createJourney,
@@ -55,9 +58,11 @@ export const trySaving =
     const isSessionOpen = watchSession(getState);
     try {
       const branchName = getCurrentBranch(state).name;
+      const api = await trainerPorts().service.api();
+      await takeBackSavesLeft(api);
       state = isToOverwrite
         ? await bringTestBack(state)
-        : await dispatch(learnOwnVersions(branchName, isSessionOpen));
+        : await dispatch(learnOwnVersions(state, branchName, isSessionOpen));
       const save: Save = {
         state,
         workspaceId,
@@ -70,12 +75,26 @@ export const trySaving =
       const changed = all.filter(update => update.update_type === 'create' || !isUntouched(save, update));
       // Over the version of others the user's changes go alone where that is possible, and else all of their steps.
       const isApart = isToOverwrite && (await areChangesApart(save, changed));
-      const updates = isToOverwrite ? await bringFlowsBack(isApart ? changed : all) : changed;
+      const wanted = isToOverwrite ? await bringFlowsBack(isApart ? changed : all) : changed;
+      const { journey } = getTrainingSessionState(state);
+      const replaced = await readReplaced(
+        api,
+        wanted.map(({ flow }) => flow.id),
+        journey.id,
+        branchName,
+      );
       // Flows come first, and must not replace those of somebody else's test.
-      if (!isToOverwrite) await refuseConflict(state, updates, branchName);
-      const records = await dispatch(writeFlows(save, updates));
-      const journey = await dispatch(writeTest(save, records, !isApart));
-      return { saved: { journey, snippets: extractSnippetIds(records.map(flow => ({ flow }))) } };
+      const updates = isToOverwrite ? wanted : await refuseConflict(save, wanted, replaced.flows as Flow[]);
+      const saved = await saveWhole(api, toSaveUnderWay(save, updates, replaced), async () => {
+        const flows = await dispatch(writeFlows(save, updates));
+        const records = recordsOf(save, flows).map(
+          (flow, at): Flow => flow ?? { reusable: true, invariant_id: save.flows[at]!.trackingId },
+        );
+        const journey = await dispatch(writeTest(save, records, !isApart));
+        dispatch(learnFlows(save, flows));
+        return { journey, snippets: extractSnippetIds(records.map(flow => ({ flow }))) };
+      });
+      return { saved };
     } catch (error) {
       const { journey } = getTrainingSessionState(state);
       const failure = await explain(error);
@@ -103,42 +122,65 @@ function isUntouched({ flows, branchName }: Save, { flow, tracking_id }: FlowUpd
   return !known?.flowStep && isStored(flow, known?.stored, branchName);
 }
 
-/** Gives the flows in their order, as the service has them now. */
+/** Whether it stands in the place of what the session knows of: what is new is in nobody's test until that is written. */
+const isReplacement = ({ flows }: Save, { update_type, tracking_id }: FlowUpdateRecord): boolean =>
+  update_type === 'update' && Boolean(flows.find(({ trackingId }) => trackingId === tracking_id)?.record?.id);
+
+function toSaveUnderWay(
+  save: Save,
+  updates: FlowUpdateRecord[],
+  replaced: Awaited<ReturnType<typeof readReplaced>>,
+): SaveUnderWay {
+  const flows = updates.flatMap((update, at) => {
+    const before = replaced.flows[at];
+    return before && isReplacement(save, update) ? { before, sent: update.flow } : [];
+  });
+  return { branch: save.branchName, flows, test: replaced.test };
+}
+
 const writeFlows =
-  (save: Save, updates: FlowUpdateRecord[]): Thunk<Promise<Flow[]>> =>
-  async (dispatch, getState) => {
-    const saved = new Map<string, Flow>();
-    const versions: Record<string, string | undefined> = {};
-    const keep = ({ flow, tracking_id, entityVersion }: SavedFlow) => {
-      saved.set(tracking_id, flow);
-      versions[flow.invariant_id ?? ''] = entityVersion;
-      // The test's own flows are steps in its list and not one of the flows there.
-      if (flow.reusable && save.isSessionOpen()) dispatch(receiveFlow(flow, tracking_id));
+  (save: Save, updates: FlowUpdateRecord[]): Thunk<Promise<SavedFlow[]>> =>
+  async dispatch => {
+    const made: SavedFlow[] = [];
+    const keep = (saved: SavedFlow) => {
+      const update = updates.find(({ tracking_id }) => tracking_id === saved.tracking_id)!;
+      if (!isReplacement(save, update)) made.push(saved);
     };
-    const recordOf = ({ trackingId, stored }: TestFlow) => saved.get(trackingId) ?? stored;
     const sent = Object.fromEntries(updates.map(({ tracking_id, flow }) => [tracking_id, flow]));
     const settle = await dispatch(rememberWrites(sent, save.isSessionOpen));
     try {
-      await createAndUpdateNonReusableFlows(updates, save.branchName, keep);
+      return await createAndUpdateNonReusableFlows(updates, save.branchName, keep);
     } catch (error) {
-      settle(error, key => saved.has(key));
+      settle(error, key => made.some(({ tracking_id }) => tracking_id === key));
       throw error;
     } finally {
-      // Also after a failure: the next save goes on with what has been written.
-      if (save.isSessionOpen()) {
-        const { journey, flowEntityVersions } = getTrainingSessionState(getState());
-        dispatch(
-          updateTrainingSession({
-            journey: {
-              ...journey,
-              journeyFlows: save.flows.map(recordOf).filter(flow => flow !== undefined),
-            },
-            flowEntityVersions: { ...flowEntityVersions, ...versions },
-          }),
-        );
-      }
+      // Whatever comes of the save, nothing is made twice.
+      dispatch(learnFlows(save, made));
     }
-    return save.flows.map(flow => recordOf(flow) ?? { reusable: true, invariant_id: flow.trackingId });
+  };
+
+/** The test's flows in their order, as the service has them now. */
+const recordsOf = ({ flows }: Save, saved: readonly SavedFlow[]): (Flow | undefined)[] => {
+  const records = new Map(saved.map(({ tracking_id, flow }) => [tracking_id, flow]));
+  return flows.map(({ trackingId, stored }) => records.get(trackingId) ?? stored);
+};
+
+/** The next save writes them only if they have changed since. */
+const learnFlows =
+  (save: Save, saved: readonly SavedFlow[]): Thunk =>
+  (dispatch, getState) => {
+    if (!save.isSessionOpen()) return;
+    // The test's own flows are steps in its list and not one of the flows there.
+    for (const { flow, tracking_id } of saved) if (flow.reusable) dispatch(receiveFlow(flow, tracking_id));
+    const { journey, flowEntityVersions } = getTrainingSessionState(getState());
+    const versions = saved.map(({ flow, entityVersion }) => [flow.invariant_id ?? '', entityVersion]);
+    const journeyFlows = recordsOf(save, saved).filter(flow => flow !== undefined);
+    dispatch(
+      updateTrainingSession({
+        journey: { ...journey, journeyFlows },
+        flowEntityVersions: { ...flowEntityVersions, ...Object.fromEntries(versions) },
+      }),
+    );
   };
 
 function updatesOf(save: Save): Promise<FlowUpdateRecord[]> {

@@ -357,7 +357,7 @@ test.each([
   });
   while (!isOver) {
     await new Promise(setImmediate);
-    await vi.advanceTimersByTimeAsync(5000);
+    await vi.advanceTimersByTimeAsync(100);
   }
   vi.useRealTimers();
   await saving;
@@ -402,7 +402,7 @@ test('a write that fails for a while is tried again; save and close ends the ses
   });
   while (!isOver) {
     await new Promise(setImmediate);
-    await vi.advanceTimersByTimeAsync(5000);
+    await vi.advanceTimersByTimeAsync(100);
   }
   vi.useRealTimers();
   await saving;

@@ -42,9 +42,8 @@ const unansweredOf = (state: RootState): Record<string, object> =>
  * Gives the state as it was, with them.
  */
 export const learnOwnVersions =
-  (branchName: string, isSessionOpen: () => boolean): Thunk<Promise<RootState>> =>
-  async (dispatch, getState) => {
-    const state = getState();
+  (state: RootState, branchName: string, isSessionOpen: () => boolean): Thunk<Promise<RootState>> =>
+  async dispatch => {
     const session = getTrainingSessionState(state);
     const { [TEST]: test, ...flows } = unansweredOf(state);
     const flowEntityVersions = { ...session.flowEntityVersions };

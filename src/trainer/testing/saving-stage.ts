@@ -45,6 +45,8 @@ interface Service {
   fault: (request: ServiceRequest) => number | undefined;
   /** Tells for a request whether the service carries it out, but its answer gets lost. */
   isAnswerLost: (request: ServiceRequest) => boolean;
+  /** From now on only the requests of a save reach it. */
+  isGone: boolean;
   /** What answers in the service's place, for its own reasons. */
   stranger: unknown;
   /** As behind a hosted service; the local one only keeps the runs. */
@@ -53,6 +55,7 @@ interface Service {
 const usual: Service = {
   fault: () => undefined,
   isAnswerLost: () => false,
+  isGone: false,
   stranger: undefined,
   hasMachines: false,
 };
@@ -74,7 +77,9 @@ beforeEach(() => {
   for (const level of ['debug', 'log', 'error'] as const)
     vi.spyOn(console, level).mockImplementation(() => {});
   setErrorReporter({ critical: vi.fn(), error: vi.fn(), warning: vi.fn(), info: vi.fn() });
-  setDesktop(new FakeDesktop());
+  const desktop = new FakeDesktop();
+  desktop.paths.userData = local.dataFolder;
+  setDesktop(desktop);
   setNetworkMode(NetworkSetting.node);
   sent.length = 0;
   posted.length = 0;
@@ -88,9 +93,13 @@ beforeEach(() => {
     if (service.isAnswerLost(request)) throw new RequestFailedError('No response', 0);
     return service.hasMachines ? { ...(answer as object), status: 'queued' } : answer;
   };
+  const reach = async () => {
+    if (service.isGone) throw new RequestFailedError('No response', 0);
+    return api;
+  };
   setTrainerPorts(
     fakeTrainerPorts({
-      service: { api: async () => api, makeRequest: ask } as never,
+      service: { api: reach, makeRequest: ask } as never,
       webApplication: { post: message => posted.push(message as (typeof posted)[0]), focus: () => {} },
       trainerWindow: { send: () => true, openSecondaryWindow: opened, closeSession } as never,
     }),
