@@ -1,3 +1,4 @@
+import type { SaveUnderWay } from '../../api/client/save-under-way.ts';
 import type { Credentials, Deployment, Environment, Plan, Scenario, Test } from '../../api/models/index.ts';
 import type { FindSnippet } from '../document/snippets.ts';
 import type {
@@ -22,6 +23,8 @@ export enum ApiTestEditorChannel {
   TEST_PROPERTIES_CHANGED = 'test-properties-changed-',
   /** With the `UnsavedApiTest`; without one everything is saved. */
   KEEP_UNSAVED = 'keep-unsaved-',
+  /** With the `SaveUnderWay`, answered once it is kept; without one there is none. */
+  KEEP_SAVE = 'keep-save-',
   CLOSE_WINDOW = 'close-window-',
   CANCEL_CLOSE_WINDOW = 'cancel-close-window-',
   /** Asks with `RunRequest`, answered with `RunEnd` when it has ended. */
@@ -134,6 +137,8 @@ export interface ApiTestEditorWindow {
   handleCancelClose(): void;
   onTestPropertiesChange(properties: TestProperties): Promise<void>;
   keepUnsaved(unsaved: UnsavedApiTest | undefined): void;
+  /** What is written of the save is taken back if the window or the application ends now. */
+  keepSave(save: SaveUnderWay | undefined): Promise<void>;
   /** `onSteps` hears the results as soon as they are there. Only one run at a time: a new one stops the one before. */
   runApiTest(request: RunRequest, onSteps?: (finished: FinishedStep[]) => void): Promise<ApiTestRun>;
   stopApiTest(): void;

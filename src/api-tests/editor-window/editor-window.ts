@@ -49,6 +49,7 @@ export function openEditorWindow(channelId: string): ApiTestEditorWindow {
     onTestPropertiesChange: properties =>
       desktopApi.invoke(Channel.TEST_PROPERTIES_CHANGED + channelId, properties),
     keepUnsaved: unsaved => desktopApi.send(Channel.KEEP_UNSAVED + channelId, unsaved),
+    keepSave: save => desktopApi.invoke(Channel.KEEP_SAVE + channelId, save),
     async runApiTest(request, listener) {
       const steps = new Map<string, StepExecutionResult>();
       const tell = inBundles<FinishedStep>(blinkMs, finished => listener?.(finished));

@@ -128,6 +128,23 @@ test('what a window leaves unsaved is taken up by another one, without the passw
   rmSync(userData, { recursive: true });
 });
 
+test('a save that a window does not end is kept until it is taken back', async () => {
+  const userData = mkdtempSync(join(tmpdir(), 'editors-'));
+  Object.assign(shell.desktop.paths, { userData });
+  await editors.editApiTest(edited);
+  const { page } = await startPage();
+  const save = { branch: 'master', flows: [] };
+  const kept = async () => (await readUnsavedWork('', 'save-')).map(({ content }) => content);
+  await page.keepSave(save);
+  expect(await kept()).toEqual([save]);
+  await page.keepSave(undefined);
+  expect(await kept()).toEqual([]);
+  await page.keepSave(save);
+  editors.closeAllApiTestWindows();
+  expect(await kept()).toEqual([save]);
+  rmSync(userData, { recursive: true });
+});
+
 test('a web application that cannot be told keeps no window open', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await editors.editApiTest(edited);

@@ -1,3 +1,4 @@
+import type { SaveUnderWay } from '../../api/client/save-under-way.ts';
 import { type Credentials, TestTypeEnum } from '../../api/models/index.ts';
 import { uuidV4 } from '../../model/page/index.ts';
 import { makeMainPath } from '../../shell/channels/routes.ts';
@@ -10,6 +11,7 @@ import { currentPerson } from '../../shell/main/authenticator.ts';
 import { saveDownloadsOf } from '../../shell/main/downloads.ts';
 import { shell } from '../../shell/main/state.ts';
 import { forgetUnsavedWork, keepUnsavedWork, type UnsavedWork } from '../../shell/main/unsaved-work.ts';
+import { keepSave, leaveSave } from '../../shell/main/whole-saves.ts';
 import type { ApiTestEditor } from '../../shell/surroundings.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { createNewAppWindow } from '../../shell/windows/app-window.ts';
@@ -89,12 +91,12 @@ export class ApiTestEditorWindows implements ApiTestEditor {
     saveDownloadsOf(window.page.session);
     const page = { ...config, workspaceId };
     const stop = this.answer(window, channelId, page);
-    const stopKeeping = keepUnsaved(channelId, message, page);
+    const stopKeeping = [keepUnsaved(channelId, message, page), keepSaves(channelId)];
     window.on('closed', () => {
       this.open.delete(window);
       this.atWork.delete(channelId);
       stop();
-      stopKeeping();
+      for (const stop of stopKeeping) stop();
     });
   }
 
@@ -169,6 +171,19 @@ function keepUnsaved(
     });
     keepUnsavedWork(channelId, unsaved && describe);
   });
+}
+
+/** What a window leaves half done is taken back by the next save or log-in. */
+function keepSaves(channelId: string): () => void {
+  let kept: string | undefined;
+  const off = handleLocalPage(Channel.KEEP_SAVE + channelId, async (save?: SaveUnderWay) => {
+    if (kept) forgetUnsavedWork(kept);
+    kept = save && (await keepSave(save));
+  });
+  return () => {
+    off();
+    if (kept) leaveSave(kept);
+  };
 }
 
 /** The page decides about what is typed into an open dialog, then about its unsaved work, once there is a page. */

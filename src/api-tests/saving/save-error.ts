@@ -1,5 +1,6 @@
 import { isMissing, statusOf } from '../../api/client/failure-status.ts';
 import { reasonOf } from '../../api/client/refusal.ts';
+import type { SaveUnderWay } from '../../api/client/save-under-way.ts';
 import type { Flow, Test } from '../../api/models/index.ts';
 import type { UnansweredWrites } from './lost-answers.ts';
 
@@ -9,6 +10,8 @@ export interface PartialSave {
   /** By the keys of the document. */
   flowsByOldKey: Record<string, Flow>;
   unanswered: UnansweredWrites;
+  /** What is to be taken back before anything else is written. */
+  underWay?: SaveUnderWay;
   /** Somebody else has saved meanwhile: the next attempt puts this version in the place of theirs. */
   overwrites?: true;
   /** Others have changed a flow that was changed here, too. */

@@ -1,6 +1,8 @@
-import { isConflict, isMissing } from '../../api/client/failure-status.ts';
+import { isConflict, isMissing, isRefusal } from '../../api/client/failure-status.ts';
 import type { VornApiWrapper } from '../../api/client/index.ts';
+import { readReplaced, type SaveUnderWay, takeBackSave } from '../../api/client/save-under-way.ts';
 import type { Flow, Plan, Test } from '../../api/models/index.ts';
+import { replacedBy } from '../../api/models/own-write.ts';
 import { flowKey } from '../document/form-values.ts';
 import type { ApiFlow, ApiTestFormValues } from '../document/types.ts';
 import { buildEditorFormValues } from './load-test.ts';
@@ -19,6 +21,8 @@ export interface ApiTestSave {
   /** A new test is added to it. */
   planForNewTest?: Plan | undefined;
   getApiWrapper: () => Promise<VornApiWrapper>;
+  /** What is written is taken back after the end of the application, until it is told that nothing is under way. */
+  keepUnderWay?: ((save: SaveUnderWay | undefined) => Promise<void>) | undefined;
   /** What an earlier attempt had written before it failed. */
   earlierAttempt?: PartialSave | undefined;
 }
@@ -33,7 +37,7 @@ export interface ApiTestSaveResult {
 
 /** Flows at the same time, then the test, then the plan. Rejects with an `ApiTestSaveError`. */
 export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult> {
-  const { newTest, newFlowsById, branch, planForNewTest, getApiWrapper, earlierAttempt } = save;
+  const { newTest, newFlowsById, branch, planForNewTest, getApiWrapper, keepUnderWay, earlierAttempt } = save;
   const written: PartialSave = {
     ...earlierAttempt,
     flowsByOldKey: { ...earlierAttempt?.flowsByOldKey },
@@ -46,7 +50,10 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   const untouched = [...(save.untouchedFlows ?? [])].filter(
     key => !written.flowsByOldKey[key] && !written.unanswered[key] && isOfBranch(newFlowsById[key]!),
   );
-  const at = async <Answer>(entity: 'flow' | 'test' | 'plan', write: Promise<Answer>): Promise<Answer> =>
+  const explained = async <Answer>(
+    entity: 'flow' | 'test' | 'plan',
+    write: Promise<Answer>,
+  ): Promise<Answer> =>
     write.catch(async failure => {
       if (isConflict(failure)) written.overwrites = true;
       if (isConflict(failure) && entity === 'flow') written.hasSharedChange = true;
@@ -54,9 +61,29 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
       throw Object.assign(await buildSaveError(entity, failure), { partial: written });
     });
 
-  const api = await at('test', getApiWrapper());
+  const api = await explained('test', getApiWrapper());
+  /** Where that can't be done now, it comes first the next time. */
+  const takeBack = async (isRefused = false) => {
+    await takeBackReplaced(api, written, isRefused);
+    await keepUnderWay?.(undefined);
+  };
+  if (written.underWay) await explained('test', takeBack());
+  const at: typeof explained = (entity, write) =>
+    explained(
+      entity,
+      write.catch(async failure => {
+        if (written.underWay) await takeBack(isRefusal(failure)).catch(() => {});
+        throw failure;
+      }),
+    );
+
   const keptFlows = await at('test', readKeptFlows(api, save, untouched, written));
-  const keys = (newTest.flows ?? []).filter(key => !keptFlows[key]);
+  const keys = [...new Set(newTest.flows)].filter(key => !keptFlows[key]);
+  const underWay = await at('test', readUnderWay(api, keys, save));
+  if (underWay.flows.length) {
+    written.underWay = underWay;
+    await keepUnderWay?.(underWay);
+  }
   await at('flow', writeFlows(api, keys, newFlowsById, branch, written));
   const savedFlows = { ...keptFlows, ...written.flowsByOldKey };
   const newKeys = Object.entries(savedFlows).map(([key, flow]) => [key, flowKey(flow)]);
@@ -69,6 +96,8 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
   }
   const writing = writeRecord(TEST, test, written.updatedTest, testsOn(api, branch), branch, written);
   written.updatedTest = await at('test', writing);
+  delete written.underWay;
+  await keepUnderWay?.(undefined);
   const result: ApiTestSaveResult = {
     updatedTest: written.updatedTest,
     updatedFlowsById: Object.fromEntries(
@@ -80,6 +109,35 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
 
   const testId = written.updatedTest.invariant_id!;
   return { ...result, updatedPlan: await at('plan', addToPlan(api, testId, planForNewTest)) };
+}
+
+async function readUnderWay(
+  api: VornApiWrapper,
+  keys: readonly string[],
+  { newTest, newFlowsById, branch }: ApiTestSave,
+): Promise<SaveUnderWay> {
+  const sent = keys.map(key => newFlowsById[key]);
+  const ids = sent.map(flow => flow?.invariant_id);
+  const { flows, test } = await readReplaced(api, ids, newTest.invariant_id, branch);
+  const replaced = flows.flatMap((before, at) => (before ? { before, sent: sent[at]! } : []));
+  return { branch, flows: replaced, test };
+}
+
+/** The next attempt finds the former flows under other versions, which are nobody else's. */
+async function takeBackReplaced(
+  api: VornApiWrapper,
+  written: PartialSave,
+  isRefused: boolean,
+): Promise<void> {
+  const { flows, ...save } = written.underWay!;
+  const isTakenBack = await takeBackSave(api, { ...save, flows, ...(isRefused && { test: undefined }) });
+  delete written.underWay;
+  if (!isTakenBack) return;
+  for (const { before, sent } of flows) {
+    const key = flowKey(sent as ApiFlow);
+    delete written.flowsByOldKey[key];
+    written.unanswered[key] = replacedBy(before, sent);
+  }
 }
 
 /**

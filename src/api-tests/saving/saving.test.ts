@@ -26,14 +26,15 @@ const toSave = (values: ApiTestFormValues, more: Partial<ApiTestSave> = {}): Api
   ...more,
 });
 
-/** The service, but for one address that fails as often as it is told. */
-function failing(path: string, times: number, status = 500) {
-  let left = times;
+/** The service, but for one address that fails as often as it is told, from the given request on. */
+function failing(path: string, times: number, status = 500, from = 1) {
+  let count = 0;
   const { api } = service;
   const refuse = (resource: object, name: string) => ({
     ...resource,
     [name]: (...args: unknown[]) => {
-      if (left-- > 0) return Promise.reject(Response.json({ message: 'Out of space' }, { status }));
+      const isDue = ++count >= from && count < from + times;
+      if (isDue) return Promise.reject(Response.json({ message: 'Out of space' }, { status }));
       return (resource as Record<string, (...given: unknown[]) => unknown>)[name]!(...args);
     },
   });
@@ -190,6 +191,39 @@ test('a new flow that cannot be made takes no request out of the stored test', a
   const { flows } = await service.api.tests.getFlowsInTest(saved.test.invariant_id!);
   expect(flows![0]!.api_steps!.item).toHaveLength(1);
 });
+
+test.each([
+  ['flows.updateFlow', 1],
+  ['flows.updateFlow', 2],
+  ['tests.updateTest', 1],
+])(
+  'a save that fails in %s leaves nothing of itself, and the next attempt is whole: %i',
+  async (path, at) => {
+    const values = newApiTestFormValues({ test: { name: 'Whole' }, workspaceId });
+    const second = createNewApiFlow(workspaceId);
+    values.flows[second.id!] = second;
+    values.test.flows!.push(second.id!);
+    values.flowInstances.push({ id: 'b', flowReferenceId: second.id! });
+    const changed = formValuesAfterSave(values, await saveApiTest(toSave(values)));
+    const names = async () => {
+      const { test, flows } = await loadApiTest(service.api, { testId: changed.test.invariant_id! });
+      return [test.name, ...test.flows!.map(key => flows[key]!.description)];
+    };
+    const before = await names();
+    changed.test.name = 'New';
+    for (const flow of Object.values(changed.flows)) flow.description = 'New';
+    const kept: unknown[] = [];
+    const attempt = toSave(changed, {
+      getApiWrapper: failing(path, 1, 500, at),
+      keepUnderWay: async save => void kept.push(save?.flows.length),
+    });
+    const { partial }: ApiTestSaveError = await saveApiTest(attempt).then(() => expect.fail('saved'), Object);
+    expect(await names()).toEqual(before);
+    await saveApiTest({ ...attempt, earlierAttempt: partial });
+    expect(await names()).toEqual(['New', 'New', 'New']);
+    expect(kept).toEqual([2, undefined, 2, undefined]);
+  },
+);
 
 test('what was saved on a branch stays there, whatever is changed on the one before', async () => {
   const values = newApiTestFormValues({ test: { name: 'Branched' }, workspaceId });

@@ -15,14 +15,14 @@ export interface SaveUnderWay {
 
 /**
  * Leaves nothing of a save that has broken off: a test with only some of its new flows may run steps twice, or not at
- * all. What somebody else has written since stays.
+ * all. What somebody else has written since stays. False: the save was whole.
  */
 export async function takeBackSave(
   { flows, tests }: Records,
   { branch, flows: replaced, test }: SaveUnderWay,
-): Promise<void> {
+): Promise<boolean> {
   // With another version the save was whole, or others have gone on with what there is.
-  if (test && (await ifThere(tests.getTest(test.id, branch)))?.version !== test.version) return;
+  if (test && (await ifThere(tests.getTest(test.id, branch)))?.version !== test.version) return false;
   const takeBack = async ({ before, sent }: SaveUnderWay['flows'][number]) => {
     const id = before.id ?? '';
     const found = await ifThere(flows.getFlow(id, branch));
@@ -34,6 +34,7 @@ export async function takeBackSave(
   };
   for (const outcome of await Promise.allSettled(replaced.map(takeBack)))
     if (outcome.status === 'rejected') throw outcome.reason;
+  return true;
 }
 
 const ifThere = <Entity>(reading: Promise<Entity>): Promise<Entity | undefined> =>

@@ -18,11 +18,7 @@ export async function saveWhole<Result>(
   write: () => Promise<Result>,
 ): Promise<Result> {
   if (!save.flows.length) return write();
-  const id = prefix + crypto.randomUUID();
-  const person = currentPerson();
-  underWay.add(id);
-  keepUnsavedWork(id, () => ({ kind: 'save', person, name: '', content: save }));
-  await unsavedWorkIsKept(id);
+  const id = await keepSave(save);
   try {
     const result = await write();
     forgetUnsavedWork(id);
@@ -32,9 +28,21 @@ export async function saveWhole<Result>(
     await takeBack(api, id, isRefusal(error) ? { ...save, test: undefined } : save);
     throw error;
   } finally {
-    underWay.delete(id);
+    leaveSave(id);
   }
 }
+
+/** Gives the name under which it is kept until `forgetUnsavedWork`. Nobody takes it back before `leaveSave`. */
+export async function keepSave(save: SaveUnderWay): Promise<string> {
+  const id = prefix + crypto.randomUUID();
+  const person = currentPerson();
+  underWay.add(id);
+  keepUnsavedWork(id, () => ({ kind: 'save', person, name: '', content: save }));
+  await unsavedWorkIsKept(id);
+  return id;
+}
+
+export const leaveSave = (id: string): void => void underWay.delete(id);
 
 /** What saves have left behind that ended with the application, or without the service. */
 export async function takeBackSavesLeft(api = getCurrentApiClient().api): Promise<void> {

@@ -37,6 +37,7 @@ export function EditorLayout({ branchName, setBranchName, ...properties }: Edito
     planForNewTest,
     afterSave: editorWindow.afterSave,
     keepUnsaved: editorWindow.keepUnsaved,
+    keepSave: editorWindow.keepSave,
   });
   const close = useClosing(properties, saving);
   useSaveKey(saving.saveAndTell);

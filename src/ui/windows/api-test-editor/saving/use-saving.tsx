@@ -28,6 +28,7 @@ interface SavingSettings {
   planForNewTest: Plan | undefined;
   afterSave: (...saved: SavedValues) => Promise<void>;
   keepUnsaved: ApiTestEditorWindow['keepUnsaved'];
+  keepSave: ApiTestEditorWindow['keepSave'];
 }
 
 /** How long nobody has to type until it is looked whether there is something to save. */
@@ -115,6 +116,7 @@ export function useSaving(settings: SavingSettings) {
           storedBranch.current === branchName ? untouchedFlows(sent, lastSaved.current) : new Set(),
         planForNewTest,
         getApiWrapper,
+        keepUnderWay: settings.keepSave,
         earlierAttempt: earlierAttempt.current,
       });
       if (isStillOpen()) {

@@ -18,6 +18,7 @@ export const sampleWindow = (operations: Partial<ApiTestEditorWindow> = {}): Api
   config: { workspaceId: 'w' },
   onCloseRequested: () => {},
   keepUnsaved: () => {},
+  keepSave: async () => {},
   afterSave: async () => {},
   handleClose: async () => {},
   handleCancelClose: () => {},
