@@ -9,7 +9,8 @@ import {
 import { contentOf } from './element-selector.ts';
 import { isSaidAlike, withoutCount, withoutCounts } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
-import { toLines, toParts } from './row-texts.ts';
+import { isSmaller } from './row-name.ts';
+import { type Saying, toLines, toParts } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
 import { isMeasure, isOtherEvent, isState } from './states.ts';
 
@@ -59,6 +60,8 @@ export interface RowComparison {
   isInPlace: boolean;
   /** It says what the row was not named by, but may have been. */
   rival?: PageSourceElement | undefined;
+  /** Beside its name the row says somebody or something else than it did: nobody knows which of them was meant. */
+  saysOthers?: boolean;
 }
 
 /** The row itself, or what says its name. */
@@ -130,7 +133,18 @@ export function compareRow(
       ? recorded.wasAlone !== rows.listedAround(element).length > 0
       : recorded.place === placeIn(row, element),
     rival: rivalOf(recorded.alsoSaid, said, row, screen),
+    saysOthers: saysOthers(recorded, row, rows),
   };
+}
+
+function saysOthers({ texts, called = [] }: RecordedRow, row: readonly PageSourceElement[], rows: RowReader) {
+  const now = rows.labelsOf(row);
+  const heightOfName = now.find(({ text }) => called.includes(text))?.element.height;
+  const mayName = (text: string) => !isMeasure(text) && !isState(text);
+  const isGone = (text: string) => mayName(text) && !now.some(each => each.text === text);
+  const isNew = ({ text, element }: Saying) =>
+    mayName(text) && !texts.includes(text) && !isSmaller(element.height, heightOfName);
+  return texts.some(isGone) && now.some(isNew);
 }
 
 /** What stands next to the element is still the same, though it may say nothing of the row's name: so do earlier steps. */

@@ -51,7 +51,7 @@ const ids = ['resourceId', 'name'];
 
 type ScreenFinding =
   /**
-   * `hasChanged`: nothing that people read of it is as it was. `count`: of all that fit as well, itself included. `row`: where
+   * `hasChanged`: nothing that people read of it is as it was, or its row says somebody else, too. `count`: of all that fit as well, itself included. `row`: where
    * it stands, which steps of earlier versions don't say.
    */
   | { element: PageSourceElement; hasChanged: boolean; count: number; row?: string }
@@ -72,6 +72,7 @@ interface Candidate {
   kinship: number;
   distance: number;
   rival?: PageSourceElement | undefined;
+  saysOthers?: boolean | undefined;
 }
 
 const isField = ({ class: android, type = android }: MobileElementAttributes): boolean =>
@@ -143,10 +144,11 @@ export function findInSource(
   if (best.rival) return { alike: 2, isDoubtful: true, ...between(best.element, best.rival, screen) };
   const present = attributesOf(best.element, platform);
   const recordedNames = names.filter(name => wanted[name] && !(isSwitch(wanted.class) && name === 'text'));
-  const hasChanged =
+  const isRenamed =
     !isRow(wanted) &&
     recordedNames.length > 0 &&
     !recordedNames.some(name => sameText(wanted[name], present[name]));
+  const hasChanged = isRenamed || Boolean(best.saysOthers);
   const row = screen.rows.rowOf(best.element);
   const said = row?.parts.flatMap(part => contentOf(part, elements)) ?? [];
   const isTold = row?.isListed && row.name.length > 0 && !knowsRow(wanted, said);
@@ -201,7 +203,7 @@ function likeness(
   wanted: MobileElementAttributes,
   element: PageSourceElement,
   screen: Screen,
-): Pick<Candidate, 'score' | 'rival'> {
+): Pick<Candidate, 'score' | 'rival' | 'saysOthers'> {
   const present = attributesOf(element, screen.platform);
   const isSame = (key: string) =>
     Boolean(wanted[key]) &&
@@ -258,7 +260,8 @@ function likeness(
   }
   const share = most ? sum / most : 0;
   // Whatever else has changed in a row that still has its name, it is that row.
-  return { score: row.isNamed ? leastLikeness + share * (1 - leastLikeness) : share, rival: row.rival };
+  const score = row.isNamed ? leastLikeness + share * (1 - leastLikeness) : share;
+  return { score, rival: row.rival, saysOthers: row.saysOthers };
 }
 
 /** The system gives these to whatever plays the part: the first button of each dialog is "android:id/button1". */

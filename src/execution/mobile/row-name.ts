@@ -14,7 +14,7 @@ const enoughToTell = 3;
 const mostNamesLikeStates = 0.5;
 /** A name is written larger than what is said of it; a text of two lines is no larger. */
 const [leastLarger, mostLarger] = [1.1, 1.7];
-const isSmaller = (a = 0, b = 0): boolean => a * leastLarger < b || a > b * mostLarger;
+export const isSmaller = (a = 0, b = 0): boolean => a * leastLarger < b || a > b * mostLarger;
 
 /** Letters that count answers, or stand for the face of somebody whose name is there, too. */
 const isMark = (text: string, others: readonly string[]): boolean =>

@@ -43,8 +43,9 @@ export const toParts = (text: string): string[] => text.split(/, |(?<=[\p{L}\p{N
 function splitWords(element: PageSourceElement): string[] {
   const said = wordsOf(element).replace(/: (?=\d{1,2}$)/, '\n');
   const parts = boxes.test(element.type) ? toParts(said) : [];
-  const [, detail = ''] = parts;
-  const isOneText = parts.length < fewestParts && !isState(detail) && !/\p{N}/u.test(detail);
+  const [, detail] = parts;
+  // "Garland, Kay" is one name, "Van 5, Kay" is none.
+  const isOneText = !detail || (parts.length < fewestParts && !isState(detail) && !/\p{N}/u.test(said));
   return (isOneText ? [said] : parts).flatMap(toLines);
 }
 

@@ -126,6 +126,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
       return [...new Set([...parts.flatMap(linesIn), ...whole])].filter(Boolean);
     },
     /** Without what can be pressed. */
+    labelsOf: (parts: readonly PageSourceElement[]) => sayingsIn(parts).filter(({ isPressed }) => !isPressed),
     labelsIn: (parts: readonly PageSourceElement[]) =>
       sayingsIn(parts).flatMap(({ text, isPressed }) => (isPressed ? [] : text)),
     partsIn: texts.partsIn,

@@ -466,6 +466,24 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Billing, Your invoice 8907, 09:55 | Ann, Lunch?, 09:00',
   ],
   ['the only advertisement, now a like one', 'cards', '*Red bike, as new; York', 'Blue bike, as new; York'],
+  [
+    'somebody with another telephone number',
+    'people',
+    'Ann; +44 20 1100 | *Bob; +44 20 2200 | Cid; +44 20 3300',
+    'Ann; +44 20 1100 | *Bob; +44 20 2255 | Cid; +44 20 3300',
+  ],
+  [
+    'a guest in another room',
+    'people',
+    'Ann; Room 104 | *Bob; Room 112 | Cid; Room 120',
+    'Ann; Room 104 | *Bob; Room 115 | Cid; Room 120',
+  ],
+  [
+    'a car whose plate begins as "ab 14:30" does, after it has gone',
+    'people',
+    'TR 263; Ann | *AB 601; Bob | KL 421; Cid',
+    'TR 263; Ann | TR 740; Bob | KL 421; Cid',
+  ],
   ['the button of a like dialog', 'dialog', '*Delete this photo?; Delete', 'Delete this album?; Delete'],
 ];
 
@@ -482,4 +500,13 @@ test.each(cases)('finds the right one or none: %s', (_, kind, was, is) => {
   expect(look(before), 'on the same screen').toBe('found');
   const isThere = Object.values(after).some(each => each.meant);
   expect(look(after)).toBe(isThere ? 'found' : 'refused');
+});
+
+test('Where a row keeps one of its names and changes the other, it is told that it has changed', () => {
+  const before = screens.people('Bed 4; Ann | *Bed 5; Bob | Bed 9; Cid');
+  const recorded = Object.values(before).find(each => each.meant)!;
+  const selector = describeElement(structuredClone(recorded), before, 'android');
+  const look = (after: string) => findInSource(selector, screens.people(after), 'android');
+  expect(look('Bed 4; Ann | *Bed 5; Bob | Bed 9; Eve')).toMatchObject({ hasChanged: false });
+  expect(look('Bed 4; Ann | *Bed 5; Dan | Bed 9; Cid')).toMatchObject({ hasChanged: true });
 });

@@ -6,10 +6,11 @@ const languages = 'en de fr es it pt nl sv da nb fi pl cs hu tr ru uk el ar he h
   ' ',
 );
 
-/** "until 14:30" says as much as the time. */
+/** "until 14:30" and "ab 14:30" say as much as the time, unlike the number plate "AB 143". */
 function withoutPreposition(text: string): string {
   const [first = '', ...others] = text.split(' ');
-  return others.length && beforeDates.has(first.toLowerCase()) ? others.join(' ') : text;
+  const isPreposition = beforeDates.has(first.toLowerCase()) && first !== first.toUpperCase();
+  return others.length && isPreposition ? others.join(' ') : text;
 }
 
 export const isDay = (text: string): boolean => isDateInAny(withoutPreposition(text), languages);
@@ -46,8 +47,9 @@ export const isLasting = (text: string): boolean => isMeasure(text) && (sum.test
 /** A price has no sign, what was paid has one. */
 const booked = /^[-−–+]|\p{Sc}\s?[-−–+]/u;
 const mostSums = 2;
-/** "Your invoice 8841", but neither "until May 2027" nor "from € 310". */
-const number = /(?<!\p{Sc})\s#?(?!(?:19|20)\d\d$)\d{3,}$/u;
+/** "Your invoice 8841", but neither "Room 117", "until May 2027" nor "from € 3100". */
+const number = /(?<!\p{Sc})\s#?(?!(?:19|20)\d\d$)\d{4,}$/u;
+const isNumbered = (text: string): boolean => number.test(text) && !phoneNumber.test(text);
 
 /**
  * Whoever is paid or writes again is called the same: it is another payment with another sum and day, and another invoice
@@ -62,6 +64,6 @@ export function isOtherEvent(before: readonly string[], now: readonly string[]):
     sums.length > 0 && sums.length <= mostSums && (telling === sums || facts.length > sums.length);
   if (isPayment && now.some(isLasting) && !telling.some(text => now.includes(text))) return true;
   const withoutNumber = (text: string) => text.replace(number, '');
-  const gone = before.filter(text => number.test(text) && !now.includes(text)).map(withoutNumber);
-  return now.some(text => number.test(text) && !before.includes(text) && gone.includes(withoutNumber(text)));
+  const gone = before.filter(text => isNumbered(text) && !now.includes(text)).map(withoutNumber);
+  return now.some(text => isNumbered(text) && !before.includes(text) && gone.includes(withoutNumber(text)));
 }
