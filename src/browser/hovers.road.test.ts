@@ -279,6 +279,28 @@ const visits: Visit[] = [
     steps: ['Click on the <b> element with text "Here"'],
     holds: 'said.join()',
   },
+  {
+    deed: 'the cross of a bent line in a drawing, which comes with the pointer',
+    page: `<svg width="400" height="240" fill="none" stroke="#48c" stroke-width="8">
+        <path d="M20 20H180V200"/><path d="M200 20H380V200"/><path d="M210 60H350V200"/><g fill="#f60"></g></svg>
+      <output id="said"></output><script>
+        const lines = [...document.querySelectorAll('path')], tools = document.querySelector('g');
+        for (const line of lines) line.onmouseenter = () => {
+          const { x, y } = line.getPointAtLength(60);
+          tools.innerHTML = '<path d="M0 0"/><circle cx="' + x + '" cy="' + y + '" r="6"/>';
+          tools.lastChild.onclick = () => { said.value += lines.indexOf(line); line.remove(); tools.replaceChildren(); };
+          line.onmouseleave = ({ relatedTarget }) => { if (!tools.contains(relatedTarget)) tools.replaceChildren(); };
+        };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('svg', 0, 0);
+      await page.mouse.move(x + 300, y + 20);
+      await new Promise(resolve => setTimeout(resolve, 100));
+      await click('circle');
+    },
+    steps: ['Click on a <circle> element'],
+    holds: 'said.value',
+  },
 ];
 
 playVisits(visits, visitor => {

@@ -156,7 +156,7 @@ function isHandle(handle: Element, pressed: Element, isShared: boolean): boolean
   return (isLine || isShared) && !isOneOfMany;
 }
 
-const isAlike = (one: Element, other: Element): boolean =>
+export const isAlike = (one: Element, other: Element): boolean =>
   one.localName === other.localName &&
   membersOf(one).classList[0] === membersOf(other).classList[0] &&
   getComputedStyle(one).position === getComputedStyle(other).position;

@@ -1,6 +1,6 @@
-import { membersOf } from '../../model/page/dom/index.ts';
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { around, holds, rootsAround, watchPage } from './components.ts';
-import { FloatingHandles } from './floating-handles.ts';
+import { FloatingHandles, isAlike } from './floating-handles.ts';
 import { isOwnElement } from './own-elements.ts';
 
 const remembered = 12;
@@ -77,7 +77,8 @@ export class HoverOpeners {
     // A menu that opens from a handle may lie in it.
     if (parts.slice(0, parts.indexOf(layer)).some(each => this.pressed.get(each)! > at)) return [];
     // Entries that light up under the pointer seem to open each other when it goes back and forth.
-    if (opened.some(each => holds(each, opener)) || !isSmall(opener)) return [];
+    if (opened.some(each => holds(each, opener)) || !isSmall(opener) || isInSameList(opener, layer))
+      return [];
     return [...this.openersOf(opener, [...opened, layer]), opener];
   }
 
@@ -129,5 +130,9 @@ function isSmall(element: Element): boolean {
   const { height } = membersOf(element).getBoundingClientRect();
   return height > 0 && height < innerHeight / 2;
 }
+
+/** Lists light up one of their entries by themselves, until the pointer comes to another. */
+const isInSameList = (entry: Element, other: Element): boolean =>
+  parentElementOf(entry) === parentElementOf(other) && isAlike(entry, other);
 
 const isAround = (element: Element, other: Element): boolean => element !== other && holds(element, other);

@@ -3,6 +3,7 @@ import {
   leaveOut,
   leaveOutClasses,
   membersOf,
+  parentElementOf,
   readWithout,
 } from '../../model/page/dom/index.ts';
 import { rootsAround, watchPage } from './components.ts';
@@ -43,6 +44,34 @@ function noteParts(changes: MutationRecord[]): void {
     for (const node of addedNodes) if (node instanceof Element) parts.push(node);
 }
 
+const seenWords = '[role=option] > [aria-hidden=true]';
+
+/**
+ * Some lists hide the words of their entries from screen readers, and tell these of the one that lights up, as "Rome,
+ * selected, 3 of 5". That stays there, and says nothing of the entry.
+ */
+function wordsForReaders(element: Element): Element[] {
+  const list = membersOf(element).closest('[role=option]') && membersOf(element).closest('[role=listbox]');
+  const seen = list ? [...membersOf(list).querySelectorAll(seenWords)] : [];
+  return seen
+    .filter(each => membersOf(each).textContent?.trim())
+    .flatMap(each => [...(parentElementOf(each)?.children ?? [])].filter(isOutOfSight));
+}
+
+function isOutOfSight(element: Element): boolean {
+  const { width, height, right, bottom } = membersOf(element).getBoundingClientRect();
+  const isHidden = Math.min(width, height) <= 1 || right < 0 || bottom < 0;
+  return isHidden && getComputedStyle(element).position === 'absolute';
+}
+
+/** Diagrams draw the tools of a line or a shape beside it, in the same drawing. */
+function partsBroughtBeside(element: Element): Element[] {
+  if (!(element instanceof SVGElement) || parts.some(each => membersOf(each).contains(element))) return [];
+  let drawing: SVGElement = element;
+  while (drawing.ownerSVGElement) drawing = drawing.ownerSVGElement;
+  return parts.filter(each => drawing.contains(each));
+}
+
 /**
  * What lies in the element only as long as the pointer is there. One that says nothing else has just been drawn, but for a
  * tip that lies over the page.
@@ -72,7 +101,6 @@ export function passBy(): void {
 /** As a replay sees the page, which looks for the element while the pointer is elsewhere. */
 export function readWithoutPointer<Read>(element: Element, read: () => Read): Read {
   const classes = lit.flatMap(each => (each.brought?.length ? [[each.element, each.brought] as const] : []));
-  return readWithout(partsBroughtInto(element), () =>
-    leaveOutClasses(new Map(classes), () => readWithoutHover(element, read)),
-  );
+  const passing = [partsBroughtInto, partsBroughtBeside, wordsForReaders].flatMap(find => find(element));
+  return readWithout(passing, () => leaveOutClasses(new Map(classes), () => readWithoutHover(element, read)));
 }

@@ -94,6 +94,26 @@ test('entries that light up under the pointer have not opened each other, and a 
   openers.forget();
 });
 
+test('an entry that a list has lit up by itself has not been opened by the one that the pointer came to before', () => {
+  show('<ul><li>One<li class="lit">Two</ul>');
+  const [one, two] = [find('li'), find('li + li')];
+  const openers = new HoverOpeners();
+  openers.pass(one);
+  two.className = '';
+  openers.pass(two);
+  expect(openers.openersOf(two)).toEqual([]);
+  openers.end();
+});
+
+test('what a list tells screen readers of the entry that lights up is no part of its text', () => {
+  const unseen = 'style="position: absolute; left: -999px"';
+  show(
+    `<div role="listbox"><p role="option"><b aria-hidden="true">Rome</b><i ${unseen}>Rome, 1 of 2</i></p></div>`,
+  );
+  const { elementSelectors } = describeElement(find('p'), new ElementFullSelectorCache());
+  expect([elementSelectors].flat()[0]!.text).toBe('Rome');
+});
+
 test('a menu that has waited empty in the page belongs to the entry at which it was filled', () => {
   show('<ul><li>One<li>Two</ul>');
   const [one, two] = [find('li'), find('li + li')];

@@ -139,11 +139,18 @@ export const parentOf = (node: Node): Node | null =>
 
 const middle: PressPlace = { x: 50, y: 50 };
 
+/** The box around a bent line has its middle beside it. */
+function middleOfLine(element: Element): Point | undefined {
+  if (!(element instanceof SVGGeometryElement) || getComputedStyle(element).fill !== 'none') return undefined;
+  const halfWay = element.getPointAtLength(element.getTotalLength() / 2);
+  return halfWay.matrixTransform(element.getScreenCTM() ?? undefined);
+}
+
 /** The middle of the element, or another place of it. */
 export function middleOf(element: Element, place?: PressPlace | null): Point | undefined {
   const { width, height } = boxAround(element);
   if (!width && !height) return undefined;
-  const { x, y } = placeOf(element, place ?? middle);
+  const { x, y } = place ? placeOf(element, place) : (middleOfLine(element) ?? placeOf(element, middle));
   const within = (at: number, end: number) => Math.min(Math.max(at, 0), end - 1);
   return { x: within(x, innerWidth), y: within(y, innerHeight) };
 }
