@@ -64,7 +64,7 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await pick(shop, 'h1');
   await trainer.says('equals “Invoices”');
   await trainer.press('OK');
-  const check = 'Assert text of the <h1> element with text “Invoices” equals “Invoices”';
+  const check = 'Assert text of the “Invoices” heading equals “Invoices”';
   await trainer.endsWith(`${check} | Passed`);
 
   // Steps that run only if an element is there.
@@ -91,11 +91,11 @@ test('steps that nobody does in the page are added in forms, run, are saved and 
   await reach(shop, 'a.button');
   await shop.keyboard.press('ArrowLeft');
   await shop.keyboard.press('Enter');
-  await trainer.says('<h1>');
+  await trainer.says('heading');
   await trainer.reach('Name');
   await trainer.type('heading');
   await trainer.key('Enter');
-  const extract = 'Extract text from the <h1> element with text “Invoices” and assign it to variable heading';
+  const extract = 'Extract text from the “Invoices” heading and assign it to variable heading';
   await trainer.endsWith(extract, 'ELSE', 'END');
 
   await trainer.go('Add step', 'JavaScript');

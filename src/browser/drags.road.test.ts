@@ -26,10 +26,7 @@ const visits: Visit[] = [
     files: ['dragula/dist/dragula.css', 'dragula/dist/dragula.js'],
     page: `${list}<script>dragula([list], { moves: (entry, place, hit) => hit.localName === 'i' })</script>`,
     act: () => drag('li:nth-child(1) i', 'li:nth-child(3)', 0.8),
-    steps: [
-      'Click and hold on the <i> element with text "=" in the row "Alpha"',
-      'Release on the <li> element with text "= Gamma"',
-    ],
+    steps: ['Click and hold on "=" in the row "Alpha"', 'Release on "= Gamma"'],
     holds: order,
   },
   {
@@ -41,10 +38,7 @@ const visits: Visit[] = [
       await page.evaluate(`getSelection().setBaseAndExtent(above.firstChild, 1, below.firstChild, 1)`);
       await drag('li:nth-child(4)', 'li:nth-child(2)', 0.3, 0);
     },
-    steps: [
-      'Click and hold on the <li> element with text "= Delta"',
-      'Release on the <li> element with text "= Beta"',
-    ],
+    steps: ['Click and hold on "= Delta"', 'Release on "= Beta"'],
     holds: order,
   },
   {
@@ -62,10 +56,7 @@ const visits: Visit[] = [
       await page.mouse.move(x, y - 3);
       await page.mouse.up();
     },
-    steps: [
-      'Click and hold on the <li> element with text "= Delta"',
-      'Release on the <li> element with text "= Beta"',
-    ],
+    steps: ['Click and hold on "= Delta"', 'Release on "= Beta"'],
     holds: order,
   },
   {
@@ -130,10 +121,10 @@ const visits: Visit[] = [
       await page.mouse.up();
     },
     steps: [
-      'Click and hold on the <b> element with text "Plan"',
-      'Release on the <div> element with id "kay"',
-      'Click and hold on the <u> element with id "edge"',
-      'Release on the <u> element with id "edge"',
+      'Click and hold on "Plan"',
+      'Release on "kay"',
+      'Click and hold on the "edge" icon',
+      'Release on the "edge" icon',
     ],
     holds: `kay.innerText + edge.style.left + card.hidden`,
   },
@@ -163,7 +154,7 @@ const visits: Visit[] = [
       </script>`,
     act: () => drag('#plan', 'div:nth-child(4)', 0.7),
     steps: [
-      'Click and hold on the <b> element with text "9:00 Dentist"',
+      'Click and hold on "9:00 Dentist"',
       expect.stringMatching(/^Release on .* <div> element/) as never,
     ],
     holds: `plan.innerText + days.indexOf(plan.parentElement)`,
@@ -187,8 +178,8 @@ const visits: Visit[] = [
       await drag('#tool', '#list', 0.95, 300);
     },
     steps: [1, 2].flatMap(() => [
-      'Click and hold on the <b> element with text "New"',
-      expect.stringMatching(/^Release on the <p> element with text "Field \d+"$/) as never,
+      'Click and hold on "New"',
+      expect.stringMatching(/^Release on "Field \d+"$/) as never,
     ]),
     holds: `list.innerText`,
   },
@@ -233,12 +224,12 @@ const visits: Visit[] = [
       await page.mouse.up();
     },
     steps: [
-      'Click and hold on the <b> element with text "Slide"',
-      'Release on the <b> element with text "Slide"',
-      'Click and hold on the <b> element with text "Slide"',
-      'Release on the <b> element with text "Slide"',
-      'Click and hold on the <i> element with id "knob"',
-      'Release on the <b> element with text "Slide"',
+      'Click and hold on "Slide"',
+      'Release on "Slide"',
+      'Click and hold on "Slide"',
+      'Release on "Slide"',
+      'Click and hold on "knob"',
+      'Release on "Slide"',
     ],
     holds: `shown + ' ' + Math.round(turned * 2)`,
   },
@@ -287,10 +278,10 @@ const visits: Visit[] = [
     },
     steps: [
       expect.stringMatching(/^Click on the "Hold or press" button for (0\.9|1|1\.\d) seconds$/) as never,
-      'Click and hold on the <b> element with text "Late"',
-      'Release on the <b> element with text "Late"',
-      'Click and hold on the <i> element with text "Soon"',
-      'Release on the <i> element with text "Soon"',
+      'Click and hold on "Late"',
+      'Release on "Late"',
+      'Click and hold on "Soon"',
+      'Release on "Soon"',
       expect.stringMatching(/^Click and hold on .+ <canvas> element/) as never,
       expect.stringMatching(/^Release on .+ <canvas> element/) as never,
     ],
@@ -350,11 +341,7 @@ const visits: Visit[] = [
       await page.mouse.move(...(await point('#first')), { steps: 9 });
       await click('#first');
     },
-    steps: [
-      'Press v',
-      'Click on the <rect> element with id "ground"',
-      'Click on the <circle> element with id "first"',
-    ],
+    steps: ['Press v', 'Click on "ground"', 'Click on the "first" icon'],
     holds: 'said.join()',
   },
   {
@@ -380,10 +367,7 @@ const visits: Visit[] = [
         };
       </script>`,
     act: () => drag('b', 'p', 0.6),
-    steps: [
-      'Simulate click and hold on the <div> element with text "Box"',
-      'Simulate release on the <p> element with text "Shelf"',
-    ],
+    steps: ['Simulate click and hold on "Box"', 'Simulate release on "Shelf"'],
     holds: 'shelf.innerText',
   },
   {
@@ -397,10 +381,7 @@ const visits: Visit[] = [
         shelf.ondrop = () => { mark.remove(); shelf.append(document.querySelector('b')) };
       </script>`,
     act: () => drag('b', 'p', 0.6),
-    steps: [
-      'Simulate click and hold on the <b> element with text "Box"',
-      'Simulate release on the <p> element with text "Shelf"',
-    ],
+    steps: ['Simulate click and hold on "Box"', 'Simulate release on "Shelf"'],
     holds: 'shelf.innerText',
   },
   {
@@ -418,9 +399,9 @@ const visits: Visit[] = [
       </script>`,
     act: () => drag('b', 'iframe', 0.6),
     steps: [
-      'Simulate click and hold on the <b> element with text "Box"',
+      'Simulate click and hold on "Box"',
       'Switch context to the <iframe> element with id "sheet"',
-      'Simulate release on the <p> element with text "Sheet"',
+      'Simulate release on "Sheet"',
     ],
     holds: 'sheet.contentDocument.body.innerText',
   },

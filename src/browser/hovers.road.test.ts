@@ -34,7 +34,7 @@ const visits: Visit[] = [
       await page.waitForFunction(`document.querySelector('li ul').title`);
       await click('li li + li');
     },
-    steps: ['Click on the <li> element with text "Desks"'],
+    steps: ['Click on "Desks"'],
     holds: 'document.title',
   },
   {
@@ -74,9 +74,9 @@ const visits: Visit[] = [
     },
     steps: [
       'Click on the "Colour" button',
-      'Click on the <div> element with text "Red"',
+      'Click on "Red"',
       'Click on the "Save" button',
-      'Click on the <my-entry> element with text "Archive"',
+      'Click on "Archive"',
     ],
     holds: 'said.value',
   },
@@ -110,9 +110,9 @@ const visits: Visit[] = [
       }
     },
     steps: [
-      'Hover over the <p> element with text "Gamma today"',
+      'Hover over "Gamma today"',
       'Click on the "Delete" button',
-      'Hover over the <p> element with text "Alpha today"',
+      'Hover over "Alpha today"',
       'Click on the "Delete" button',
     ],
     holds: `document.querySelector('section').innerText`,
@@ -149,12 +149,12 @@ const visits: Visit[] = [
       }
     },
     steps: [
-      'Hover over the <td> element with text "Oslo"',
-      'Click on the <u> element with text "+"',
-      'Hover over the <td> element with text "Oslo"',
-      'Click on the <u> element with text "+"',
-      'Hover over the <td> element with text "Oslo"',
-      'Click on the <i> element with text "x"',
+      'Hover over the "Oslo" cell',
+      'Click on "+"',
+      'Hover over the "Oslo" cell',
+      'Click on "+"',
+      'Hover over the "Oslo" cell',
+      'Click on "x"',
     ],
     holds: 'said.value',
   },
@@ -181,10 +181,7 @@ const visits: Visit[] = [
         await click('i');
       }
     },
-    steps: [1, 2].flatMap(() => [
-      'Hover over the <iframe> element with id "sheet"',
-      'Click on the <i> element with text "="',
-    ]),
+    steps: [1, 2].flatMap(() => ['Hover over the <iframe> element with id "sheet"', 'Click on "="']),
     holds: 'said.value',
   },
   {
@@ -213,9 +210,9 @@ const visits: Visit[] = [
       }
     },
     steps: [
-      'Hover over the <li> element with text "Gamma"',
+      'Hover over "Gamma"',
       'Click on the "Call" button',
-      'Hover over the <li> element with text "Alpha"',
+      'Hover over "Alpha"',
       'Click on the "Write" button',
     ],
     holds: 'said.value',
@@ -243,7 +240,7 @@ const visits: Visit[] = [
     },
     steps: [
       'Click on the "Menu" button',
-      'Click on the <li> element with text "Down"',
+      'Click on "Down"',
       'Click on the "Menu" button',
       'Click on the page',
     ],
@@ -276,7 +273,7 @@ const visits: Visit[] = [
       }
       await click('menu b');
     },
-    steps: ['Click on the <b> element with text "Here"'],
+    steps: ['Click on "Here"'],
     holds: 'said.join()',
   },
   {

@@ -23,7 +23,7 @@ const visits: Visit[] = [
       await page.keyboard.type('s');
     },
     steps: [
-      expect.stringMatching(/"Lamp" for 0\.\d seconds$/) as never,
+      expect.stringMatching(/"Lamp" cell for 0\.\d seconds$/) as never,
       expect.stringMatching(/^Enter "\w+" in /) as never,
     ],
     holds: `filter.value + '|' + cell.firstChild.value`,
@@ -152,7 +152,7 @@ const visits: Visit[] = [
       'Click on a text field',
       'Press [HOME]S in a text field',
       'Click on the "Time" text field',
-      expect.stringMatching(/^Enter "\d+" in the "Hour" text field$/) as never,
+      expect.stringMatching(/^Enter "\d+" in the "Hour" slider$/) as never,
       'Click on the "Next" button',
       'Click on the "Second" button',
     ],
@@ -192,12 +192,12 @@ const visits: Visit[] = [
       await page.goBack();
     },
     steps: [
-      'Click on the <li> element with text "One"',
-      'Ctrl+click on the <li> element with text "Three"',
+      'Click on "One"',
+      'Ctrl+click on "Three"',
       expect.stringMatching(/^Ctrl\+click on the link "Four"/) as never,
       'Click on the "Menu" button',
       'Click on the page',
-      'Click on the <h1> element with text "First"',
+      'Click on the "First" heading',
       'Go back to the page before',
     ],
     holds: `[...document.querySelectorAll('.on')].map(entry => entry.innerText) + menu.matches(':popover-open') +
@@ -242,9 +242,9 @@ const visits: Visit[] = [
       'Enter "Ann" in the "Name" text field',
       'Click on the page',
       'Click on the "Menu" button',
-      'Click on the <p> element with text "Card"',
+      'Click on "Card"',
       'Click on the "Name" text field',
-      'Click on the <p> element with text "Order 12"',
+      'Click on "Order 12"',
       expect.stringMatching(/^Click on the "Hold to send" button for 1(\.\d)? seconds$/) as never,
     ],
     holds: `[menu.hidden, said.value, card.innerText, order.className, hold.innerText].join()`,
@@ -281,10 +281,10 @@ const visits: Visit[] = [
       await page.mouse.up();
     },
     steps: [
-      'Double-click on the <p> element with text "The quick brown fox jumps over the lazy dog."',
+      'Double-click on "The quick brown fox jumps over the lazy…"',
       'Click on the "Comment" button',
-      'Click and hold on the <p> element with text "The quick brown fox jumps over the lazy dog."',
-      'Release on the <p> element with text "The quick brown fox jumps over the lazy dog."',
+      'Click and hold on "The quick brown fox jumps over the lazy…"',
+      'Release on "The quick brown fox jumps over the lazy…"',
       'Click on the "Comment" button',
       'Click and hold on the page',
       'Release on the page',
@@ -327,11 +327,11 @@ const visits: Visit[] = [
       await page.keyboard.press('x');
     },
     steps: [
-      'Click on the <div> element with text "Zoom"',
-      'Click and hold on the <div> element with text "Box"',
-      'Release on the <div> element with text "Box"',
-      'Double-click on the <span> element with text "Words"',
-      expect.stringMatching(/^Double-click on the <u> element/) as never,
+      'Click on "Zoom"',
+      'Click and hold on "Box"',
+      'Release on "Box"',
+      'Double-click on "Words"',
+      expect.stringMatching(/^Double-click on the icon/) as never,
       'Press x',
     ],
     holds: `said + '|' + Math.round(box.offsetWidth / 10)`,
@@ -345,7 +345,7 @@ const visits: Visit[] = [
       await page.mouse.click(...(await point('b')), { count: 2, delay: 30 });
       await click('input');
     },
-    steps: ['Double-click on the <b> element with text "Rome"', 'Click on the "Town" text field'],
+    steps: ['Double-click on "Rome"', 'Click on the "Town" text field'],
     holds: 'cell.innerHTML',
   },
   {
@@ -395,14 +395,14 @@ const visits: Visit[] = [
       await click('u');
     },
     steps: [
-      'Click on the <div> element with id "map"',
-      'Click on the <div> element with id "map"',
+      'Click on "map"',
+      'Click on "map"',
       'Click on the third of "Rating"',
-      'Click on the <u> element with text "Cell"',
-      'Press ab in a text field',
+      'Click on "Cell"',
+      'Press "ab" in a text field',
       'Click on the "Town" text field',
       'Click on "Clear" of "Town"',
-      'Click on the <u> element with text "Cell"',
+      'Click on "Cell"',
     ],
     holds: 'said.join()',
   },

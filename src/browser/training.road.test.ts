@@ -165,10 +165,7 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
   [
     'a drag',
     () => drag('#one', '#three'),
-    [
-      'Simulate click and hold on the <li> element with text "First task"',
-      'Simulate release on the <li> element with text "Third task"',
-    ],
+    ['Simulate click and hold on "First task"', 'Simulate release on "Third task"'],
   ],
   [
     'the bar by which a text is scrolled',
@@ -215,7 +212,7 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       'Click on the page',
       'Enter "Dear all" in the page',
       outside,
-      'Click on the <h1> element with text "Frames"',
+      'Click on the "Frames" heading',
     ],
   ],
   [
@@ -277,7 +274,7 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       'Click on the "Far button" button',
       'Click on the "Done" button',
       'Switch context to the initial tab',
-      'Click on the <h1> element with text "Tabs"',
+      'Click on the "Tabs" heading',
     ],
   ],
 ])('%s', async (_, act, steps) => {

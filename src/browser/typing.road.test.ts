@@ -50,9 +50,9 @@ const visits: Visit[] = [
       'Click on the "Find" text field',
       'Enter "sleeps" in the "Find" text field',
       'Press [ENTER] in the "Find" text field',
-      'Press runs in a text field',
+      'Press "runs" in a text field',
       'Click on the "Bold" button',
-      'Press start in a text field',
+      'Press "start" in a text field',
     ],
     holds: 'text.innerHTML',
   },
@@ -171,7 +171,7 @@ const visits: Visit[] = [
       await page.waitForFunction(`place === 'above'`);
       await page.keyboard.press('F2');
     },
-    steps: ['Click on the <li> element with text "One"', 'Press [ENTER]F2 in a <ul> element'],
+    steps: ['Click on "One"', 'Press [ENTER]F2 in "One"'],
     holds: `document.querySelector('output').value`,
   },
   {
@@ -195,11 +195,7 @@ const visits: Visit[] = [
       await keys('Enter');
       await page.keyboard.type('Tea');
     },
-    steps: [
-      'Click on the <p> element with text "Eggs"',
-      'Press [ENTER] in the <p> element with text "Eggs"',
-      'Enter "Tea" in a text field',
-    ],
+    steps: ['Click on "Eggs"', 'Press [ENTER] in "Eggs"', 'Enter "Tea" in a text field'],
     holds: 'box.innerText',
   },
   {
@@ -213,7 +209,7 @@ const visits: Visit[] = [
     },
     steps: [
       'Switch context to the <iframe> element with id "text"',
-      'Click on the <p> element with text "The quick fox"',
+      'Click on "The quick fox"',
       'Switch context to the root frame',
       'Click on the "Bold" button',
     ],
@@ -239,10 +235,7 @@ const visits: Visit[] = [
       await click('#line', { across: 0.3 });
       await page.keyboard.type('s');
     },
-    steps: [
-      'Click on the <span> element with text "const total = a + b;"',
-      'Press s in the text field beside "const total = a + b;"',
-    ],
+    steps: ['Click on "const total = a + b;"', 'Press s in the text field beside "const total = a + b;"'],
     holds: 'line.innerText',
   },
   {
@@ -276,11 +269,11 @@ const visits: Visit[] = [
       await page.mouse.up();
     },
     steps: [
-      'Click on the <p> element with text "The quick fox jumps."',
+      'Click on "The quick fox jumps."',
       'Press [HOME]@b[ENTER][END]日本 in a text field',
-      'Double-click on the <p> element with text "The end."',
-      'Click and hold on the <p> element with text "The end."',
-      'Release on the <p> element with text "Another fox sleeps."',
+      'Double-click on "The end."',
+      'Click and hold on "The end."',
+      'Release on "Another fox sleeps."',
     ],
     holds: 'text.innerText',
   },
@@ -307,10 +300,7 @@ const visits: Visit[] = [
       await keys('Enter');
       await page.keyboard.type('x');
     },
-    steps: [
-      'Click on the <p> element with text "The quick fox jumps."',
-      'Press [HOME]/t[ENTER]x in a text field',
-    ],
+    steps: ['Click on "The quick fox jumps."', 'Press [HOME]/t[ENTER]x in a text field'],
     holds: 'text.innerText',
   },
   {
@@ -330,8 +320,8 @@ const visits: Visit[] = [
       await page.keyboard.press('Enter');
     },
     steps: [
-      'Click on the <td> element with text "Bob"',
-      'Enter "Kay" in the <td> element with text "Bob"',
+      'Click on the "Bob" cell',
+      'Enter "Kay" in the "Bob" cell',
       'Press [ENTER] in the "Name" text field',
     ],
     holds: `document.querySelector('table').innerText`,
@@ -351,11 +341,7 @@ const visits: Visit[] = [
       await page.evaluate(`source.value = 'Carl', source.focus(), source.select()`);
       await withCtrl('c');
     },
-    steps: [
-      'Click on the "Source" text field',
-      'Click on the <td> element with text "Bob"',
-      'Press Ctrl+v in the <td> element with text "Bob"',
-    ],
+    steps: ['Click on the "Source" text field', 'Click on the "Bob" cell', 'Press Ctrl+V in the "Bob" cell'],
     holds: `document.querySelector('td').innerText`,
   },
   {
@@ -397,11 +383,11 @@ const visits: Visit[] = [
       await keys('Enter');
     },
     steps: [
-      'Click on the <td> element with text "Ann"',
-      'Press Ctrl+c in a text field',
-      'Click on the <td> element with text "Bob"',
-      'Press Ctrl+v in a text field',
-      'Click on the <td> element with text "Sum"',
+      'Click on the "Ann" cell',
+      'Press Ctrl+C in a text field',
+      'Click on the "Bob" cell',
+      'Press Ctrl+V in a text field',
+      'Click on the "Sum" cell',
       'Press =SUM(C2:C5)[ENTER] in a text field',
     ],
     holds: `document.querySelector('table').innerText`,
@@ -426,7 +412,7 @@ const visits: Visit[] = [
       await keys('Digit1');
       await page.keyboard.up('Shift');
     },
-    steps: ['Press nns!'],
+    steps: ['Press "nns!"'],
     holds: 'document.body.innerText',
   },
   {
@@ -461,10 +447,10 @@ const visits: Visit[] = [
       await page.keyboard.type(' Soon');
     },
     steps: [
-      'Click on the <p> element with text "Dear all, we met today."',
+      'Click on "Dear all, we met today."',
       'Press [ARROWRIGHT]r[END] in a text field',
-      'Press Ctrl+b in a text field',
-      'Press  Soon in a text field',
+      'Press Ctrl+B in a text field',
+      'Press "Soon" in a text field',
     ],
     holds: `document.querySelector('.ql-editor').innerHTML`,
   },
@@ -533,7 +519,7 @@ const visits: Visit[] = [
       await page.mouse.up(second);
       await withCtrl('b');
     },
-    steps: ['Double-click on the <p> element with text "Dear all"', 'Press Ctrl+b in a text field'],
+    steps: ['Double-click on "Dear all"', 'Press Ctrl+B in a text field'],
     holds: 'text.innerHTML',
   },
   {
@@ -553,7 +539,7 @@ const visits: Visit[] = [
     steps: [
       'Switch context to the <iframe> element with id "sheet"',
       'Click on the page',
-      'Press , now',
+      'Press ", now"',
       'Switch context to the root frame',
       'Click on the "Table" button',
     ],

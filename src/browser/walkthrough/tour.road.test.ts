@@ -27,7 +27,7 @@ const steps = [
   'Enter “ann@example.com” in the “Email” text field',
   'Enter password in the “Password” text field',
   'Click on the “Log in” button',
-  'Assert text of the <h1> element with text “Invoices” equals “Invoices”',
+  'Assert text of the “Invoices” heading equals “Invoices”',
 ];
 
 test('a new user is led to a saved test, also after a detour', async () => {

@@ -59,7 +59,10 @@ export function elementPhrase(descriptor: FindDescriptor): Phrase {
 const tagsWithWordsOfTheirOwn = ['a', 'button', 'input', 'select', 'textarea'];
 
 /** What people take for one although the page has another element there. */
-const spokenKinds = ['checkbox', 'list', 'slider', 'text field'];
+const spokenKinds = [
+  ...['cell', 'checkbox', 'divider', 'heading', 'icon', 'list'],
+  ...['search field', 'slider', 'star', 'switch', 'tab', 'text field'],
+];
 
 /** What somebody pulls to make a thing larger. */
 const edges = [
@@ -71,18 +74,31 @@ const edges = [
 export const isWholePage = ({ tag_name, spoken_kind }: ElementSelector): boolean =>
   tag_name === 'body' || spoken_kind === 'page';
 
+const isRepeated = ({ namesakes = '' }: ElementSelector): boolean => Number(namesakes.split('/')[1]) > 1;
+
 /** People know it by what the page calls it, and not by what it is made of. */
 function spokenPhrase(target: ElementSelector): Phrase | undefined {
   const { tag_name = '', spoken_kind: kind = '', spoken_name: name, spoken_place: place } = target;
   if (tag_name === 'body' || (kind === 'page' && !name)) return say`the page`;
+  const { spoken_row: row, spoken_owner: owner } = target;
+  if (place && kind) {
+    const one = say`the ${ordinalPhrase(Number(place))} ${phraseOf(kind)}`;
+    return name ? say`${one} of ${named(name)}` : one;
+  }
+  if (place && name) return say`the ${ordinalPhrase(Number(place))} of ${named(name)}`;
   // What is written in one of several editors tells which.
   if (spokenKinds.includes(kind) && (name || !target.text)) {
-    if (name) return say`the ${phraseOf(`{} ${kind}`, named(name))}`;
-    return target.spoken_row ? say`the ${phraseOf(kind)}` : say`a ${phraseOf(kind)}`;
+    const thing = name ? phraseOf(`{} ${kind}`, named(name)) : phraseOf(kind);
+    const isClear =
+      row || owner || /field|divider/.test(kind) || (name && !(kind === 'icon' && isRepeated(target)));
+    const beside = isClear ? undefined : textBeside(target);
+    if (beside) return say`the ${thing} beside ${quoted(beside)}`;
+    if (name || row || owner) return say`the ${thing}`;
+    return kind === 'icon' ? say`an ${thing}` : say`a ${thing}`;
   }
+  if (kind === 'text field' && target.text) return phraseOf('{}', nameIn(target.text));
   if (!name) return undefined;
   if (edges.includes(kind)) return phraseOf(`the ${kind} of {}`, named(name));
-  if (place) return say`the ${ordinalPhrase(Number(place))} of ${named(name)}`;
   return tagsWithWordsOfTheirOwn.includes(tag_name) ? undefined : phraseOf('{}', named(name));
 }
 
@@ -96,9 +112,13 @@ function foundPhrase(target: ElementSelector, counted: Phrase): Phrase {
 /** Nobody reads a longer one. */
 const longestTextBeside = 60;
 
+/** Around them is what else is drawn. */
+const shapes = ['circle', 'ellipse', 'g', 'line', 'path', 'polygon', 'polyline', 'rect'];
+
 /** The text that stands with the element, or that of the row or the entry that it belongs to. */
-function textBeside({ caption, text_before = '', text_after = '' }: ElementSelector): string | undefined {
-  if (caption) return caption;
+function textBeside(target: ElementSelector): string | undefined {
+  const { caption, tag_name = '', text_before = '', text_after = '' } = target;
+  if (caption || shapes.includes(tag_name)) return caption;
   const text = normalizeText(`${text_before} ${text_after}`);
   return text.length <= longestTextBeside ? text : undefined;
 }

@@ -7,8 +7,15 @@ import {
   parentElementOf,
   renderedText,
 } from '../../../model/page/dom/index.ts';
-import { compactWhitespace } from '../../../model/page/index.ts';
+import { compactWhitespace, type ElementSelector, truncateText } from '../../../model/page/index.ts';
 import { isOutsidePage } from '../key-reader.ts';
+
+export type SpokenNames = Pick<
+  ElementSelector,
+  'spoken_kind' | 'spoken_name' | 'spoken_owner' | 'spoken_place' | 'spoken_row'
+>;
+
+export const called = (name: string | undefined): SpokenNames => (name ? { spoken_name: name } : {});
 
 /** Nobody reads a longer one. */
 const longestName = 60;
@@ -22,12 +29,19 @@ export const shortName = (text: string | null | undefined): string | undefined =
 
 /** So much is no name, whatever of it can be seen: nothing is laid out to find out. */
 const longestRead = 500;
+const unread = 'script, style, noscript, template';
 
-/** What people read in it; of a drawing, all that is written there. */
+/** What people read in it; of a drawing, all that is written there; of a large part of the page, how it begins. */
 export const wordsIn = (element: Element): string => {
   const { textContent } = membersOf(element);
-  const isLong = (textContent?.length ?? 0) > longestRead;
-  return (isLong ? undefined : renderedText(element)) ?? textContent ?? '';
+  if ((textContent?.length ?? 0) <= longestRead) return renderedText(element) ?? textContent ?? '';
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  let read = '';
+  while (read.length <= longestRead && texts.nextNode()) {
+    const { data, parentElement } = texts.currentNode as Text;
+    if (data.trim() && !parentElement?.closest(unread)) read += `${data}\n`;
+  }
+  return read;
 };
 
 /** What is a pixel large, or beside the page, is there for those who cannot see it. */
@@ -40,17 +54,41 @@ function isForListeners(text: Node, element: Element): boolean {
 }
 
 /** Some components say everything twice: to be seen, and to be read out. A number alone says less than what is read out. */
-export function wordsSaidTwice(element: Element, text: string): string | undefined {
+function wordsSaidTwice(element: Element, text: string): string | undefined {
   const words = text.match(/[\p{L}\p{N}]+/gu) ?? [];
   if (new Set(words).size === words.length || text.length > longestRead) return undefined;
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const [seen, heard]: [string[], string[]] = [[], []];
   while (texts.nextNode()) {
-    const { data } = texts.currentNode as Text;
-    (isForListeners(texts.currentNode, element) ? heard : seen).push(data);
+    const data = compactWhitespace((texts.currentNode as Text).data);
+    if (data) (isForListeners(texts.currentNode, element) ? heard : seen).push(data);
   }
-  if (!heard.length) return undefined;
-  return firstOf([seen, heard].map(each => each.join(' ')).filter(each => /\p{L}/u.test(each)));
+  const said = [seen, heard].map(each => [...new Set(each)].join(' '));
+  const isRepeated = heard.length > 0 || new Set(seen).size < seen.length;
+  return isRepeated ? said.find(each => /\p{L}/u.test(each)) : undefined;
+}
+
+/** Nobody reads on. */
+const longestShown = 40;
+
+/** As much of it as fits, up to the end of a part or else of a word. */
+function cutAt(breaks: RegExp, text: string): string {
+  const [first = '', ...others] = text.trim().split(breaks).map(compactWhitespace);
+  let shown = first;
+  for (const part of others) {
+    if (`${shown} ${part}`.length > longestShown) break;
+    shown = `${shown} ${part}`;
+  }
+  return truncateText(shown, longestShown);
+}
+
+/** By what an element shows, or the text in which only that is: its first words, if there are many. */
+export function shownName(element: Element, text = wordsIn(element)): string | undefined {
+  const name = compactWhitespace(wordsSaidTwice(element, text) ?? text).replace(/\s*:$/, '');
+  if (!hasWords(name) || name.length <= longestShown) return hasWords(name) ? name : undefined;
+  const atPart = cutAt(/[\n\t]+/, wordsIn(element));
+  const isTelling = atPart.length > longestShown / 3 && atPart.length < longestShown;
+  return `${isTelling ? atPart : cutAt(/\s+/, name)}…`;
 }
 
 /** How to use something is no name for it. */
@@ -87,16 +125,25 @@ export function labelsOf(element: Element): string[] {
   return labels.map(label => label?.textContent ?? '');
 }
 
+/** By its number, or else by what it stands over. */
+function headInGrid(cell: Element, grid: Element | null): Element | undefined {
+  const heads = [...(grid?.querySelectorAll('[role=columnheader]') ?? [])];
+  const at = cell.getAttribute('aria-colindex');
+  if (at) return heads.find(head => head.getAttribute('aria-colindex') === at);
+  const { left, right } = membersOf(cell).getBoundingClientRect();
+  return heads.find(head => {
+    const box = membersOf(head).getBoundingClientRect();
+    return box.left <= (left + right) / 2 && (left + right) / 2 < box.right;
+  });
+}
+
 /** What the head of the table says above the element. */
 export function columnOf(element: Element): string | undefined {
   const cell = membersOf(element).closest<HTMLElement>(cells);
   if (!cell) return undefined;
   const table = membersOf(cell).closest('table, [role=grid], [role=treegrid], [role=table]');
-  const at = cell.getAttribute('aria-colindex');
   const head =
-    cell instanceof HTMLTableCellElement
-      ? headRowOver(cell)?.cells[cell.cellIndex]
-      : at && table?.querySelector(`[role=columnheader][aria-colindex="${CSS.escape(at)}"]`);
+    cell instanceof HTMLTableCellElement ? headRowOver(cell)?.cells[cell.cellIndex] : headInGrid(cell, table);
   // Tables whose head stays in view show a copy of it, and hide their own.
   return head && head !== cell ? shortName(getTextFromElement(head) || head.textContent) : undefined;
 }

@@ -13,12 +13,37 @@ const star = '<span role="radio"><svg width="9" height="9"></svg></span>';
 const tick = (name: string) =>
   `<p role="treeitem" aria-label="${name}"><i role="checkbox" aria-label="Check"></i></p>`;
 const icon = (name: string, more = '') => `<i role="button" aria-label="${name}" ${more}></i>`;
+const labelled = (name: string) => `<div><div><label>${name}</label></div>`;
 const list = '<span role="combobox" id="s" aria-controls="l"><u>Slow</u></span>';
 const box = (place: string) => {
   const [left, width, height] = place.split(', ');
   return `position: absolute; margin: 0; top: 0; left: ${left}; width: ${width}; height: ${height}`;
 };
 const at = (place: string) => `style="${box(place)}"`;
+
+const piece = (name: string) =>
+  `<p><i class="shape" style="display: block; width: 90px; height: 60px"></i><b>${name}</b></p>`;
+
+const sized = (height: number) =>
+  `style="display: inline-block; margin: 0; width: 90px; height: ${height}px"`;
+const cell = (role: string, text: string, more = '') => `<b role="${role}" ${more} ${sized(20)}>${text}</b>`;
+const mark = '<i style="display: block; width: 9px; height: 9px"></i>';
+const bills = ['Carl', 'Emil', 'Dora']
+  .map(
+    name =>
+      `<p role="row" id="${name}">${cell('gridcell', name)}${cell('gridcell', mark, 'aria-checked="false"')}</p>`,
+  )
+  .join('');
+const grid = `<div role="grid"><p role="row">${cell('columnheader', 'Name')}${cell('columnheader', 'Paid')}</p>${bills}</div>`;
+const hours = ['8 AM', '9 AM', '10 AM', '11 AM'];
+const week = `
+  <div style="padding-left: 90px">${['Monday', 'Tuesday'].map(day => `<b ${sized(20)}>${day}</b>`).join('')}</div>
+  <div style="display: flex">
+    <div style="width: 90px">${hours.map(hour => `<p ${sized(60)}>${hour}</p>`).join('')}</div>
+    <table cellspacing="0" cellpadding="0">
+      ${hours.map(() => `<tr>${`<td style="line-height: 0"><p ${sized(60)}></p></td>`.repeat(2)}</tr>`).join('')}
+    </table>
+  </div>`;
 
 test.each([
   [
@@ -52,7 +77,7 @@ test.each([
     '<div><i style="visibility: hidden">xxxxx</i><textarea></textarea>Prices</div>',
     'text field beside "Prices"',
   ],
-  ['p', '<p title="Later">Words</p>', '<p> element with text "Words"'],
+  ['p', '<p title="Later">Words</p>', '"Words"'],
   // Whose it is.
   ['p + p i', `${tick('Rome')}${tick('Paris')}`, '"Check" checkbox of "Paris"'],
   ['i', `<div>${icon('Select')}<input aria-label="Since"></div>`, '"Select" of "Since"'],
@@ -71,9 +96,9 @@ test.each([
   [
     '#o',
     '<div>Chairs <u role="combobox" aria-controls="l">All</u></div><ul role="listbox" id="l"><li role="option" id="o">Rugs</ul>',
-    '<li> element with text "Rugs"',
+    '"Rugs"',
   ],
-  ['th i', '<table><tr><th>Price <i></i><th>Age</table>', '<i> element of "Price"'],
+  ['th i', '<table><tr><th>Price <i></i><th>Age</table>', 'icon of "Price"'],
   ['i', '<label><input type="checkbox"><i></i></label> Office', '"Office" checkbox'],
   ['li', `<ul><li>West <b ${at('-999px, 90px, 9px')}>West</b></ul>`, '"West"'],
   ['td', `<table><tr><td>14 <b ${at('0, 1px, 1px')}>May 14, 2025</b></table>`, '"May 14, 2025"'],
@@ -93,13 +118,51 @@ test.each([
     'right edge of "Build"',
   ],
   ['u', `<p ${at('0, 50px, 30px')}>Ada</p><u ${at('50px, 300px, 30px')}></u>`, '"Ada"'],
-  [
-    'u',
-    `<p ${at('0, 50px, 30px')}>March</p><u ${at('50px, 30px, 30px')} class="next"></u>`,
-    '<u> element with class name "next"',
-  ],
+  ['u', `<p ${at('0, 50px, 30px')}>March</p><u ${at('50px, 30px, 30px')} class="next"></u>`, '"next" icon'],
   ['u', `<u ${at('0, 100vw, 100vh')} class="board"></u>`, 'page'],
   ['u', '<u contenteditable class="editor"></u>', 'a text field'],
+  // What it shows.
+  ['p', '<p>Order saved</p>', '"Order saved"'],
+  ['h2', '<h2>Orders</h2>', '"Orders" heading'],
+  ['b', '<b role="tab">Orders</b>', '"Orders" tab'],
+  ['td', '<table><tr><td>Oslo</table>', '"Oslo" cell'],
+  ['li', '<ul><li><p>West</p><p>West</p></ul>', '"West"'],
+  [
+    'ul',
+    `<ul><li>Garden path<li>Library of the north<li>Harbour master</ul>`,
+    '"Garden path Library of the north…"',
+  ],
+  [
+    'p',
+    `<p>${'All that somebody has to say of it '.repeat(9)}</p>`,
+    '"All that somebody has to say of it All…"',
+  ],
+  // What it is, by its role or by its makers, and the label that somebody reads before it.
+  ['i', `${labelled('Tip')}<b role="slider"><i class="knob"></i></b></div>`, '"Tip" slider'],
+  ['i', `${labelled('At home')}<i class="t-switch"></i></div>`, '"At home" switch'],
+  [
+    'i + i',
+    `${labelled('Class')}<p>${'<i class="rate-item"></i>'.repeat(5)}</p></div>`,
+    'second star of "Class"',
+  ],
+  ['input', `${labelled('Team')}<b><input placeholder="please select"></b></div>`, '"Team" text field'],
+  ['#b', `${labelled('Days')}<b><input><input id="b"></b></div>`, '"Days" text field'],
+  ['#b', `${labelled('From')}<input></div><b><input id="b" placeholder="To"></b>`, '"To" text field'],
+  ['u', `${labelled('Note')}<u contenteditable></u></div>`, '"Note" text field'],
+  ['i', '<b>Green <i class="btn-close"></i></b>', '"close" icon'],
+  ['tr + tr button', `<table>${rows.replaceAll('Delete', 'Delete Emil')}</table>`, '"Delete Emil" button'],
+  ['input', '<input name="amount">', '"amount" text field'],
+  ['input', '<b class="list-filter"><input></b>', 'a search field'],
+  ['p + p i', `${piece('Step')}${piece('Question')}`, '"Question"'],
+  // By where it stands.
+  ['#Emil i', grid, '"Paid" checkbox in the row "Emil"'],
+  ['tr + tr td + td p', week, '"Tuesday" in the row "9 AM"'],
+  [
+    'u',
+    `<p>${['0', '90px'].map(left => `<b ${at(`${left}, 90px, 30px`)}>At ${left}</b>`).join(`<u style="cursor: ew-resize; ${box('88px, 4px, 30px')}"></u>`)}</p>`,
+    'right edge of "At 0"',
+  ],
+  ['u', `<u style="cursor: ns-resize; ${box('0, 90px, 4px')}"></u>`, 'a divider'],
   ['b + b', ['red', '#fc0', 'blue'].map(each => `<b style="background: ${each}"></b>`).join(''), '"#ffcc00"'],
 ])('%s in %s is called as people call it', (selector, html, expected) => {
   document.body.innerHTML = html;

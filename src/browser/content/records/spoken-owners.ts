@@ -5,7 +5,7 @@ import {
   membersOf,
   parentElementOf,
 } from '../../../model/page/dom/index.ts';
-import { columnOf, hasWords, labelsOf, shortName, toldName, wordsIn } from './given-names.ts';
+import { columnOf, hasWords, labelsOf, shortName, shownName, toldName, wordsIn } from './given-names.ts';
 
 const fields = 'input:not([type=hidden]), select, textarea, [role=combobox], [role=spinbutton]';
 const entries =
@@ -22,6 +22,35 @@ export function onlyFieldIn(part: Element): Element | undefined {
 }
 
 const boxes = '[type=checkbox], [type=radio]';
+const labels = 'label, legend, [class*=form][class*=label], [class*=field][class*=label]';
+const mostLevels = 8;
+
+const isBefore = (one: Node, other: Node): boolean =>
+  (one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
+
+/** The label that somebody reads before it, and before no other field: components often do not name what they draw. */
+export function labelBefore(element: Element): string | undefined {
+  let part = element;
+  for (let level = 0; level < mostLevels; level++) {
+    const box = parentElementOf(part);
+    if (!box) return undefined;
+    const isBeforePart = (each: Element) => isBefore(each, part) && !membersOf(each).contains(part);
+    const label = [...membersOf(box).querySelectorAll(labels)]
+      .filter(each => isBeforePart(each) && hasWords(each.textContent))
+      .at(-1);
+    if (label) {
+      const others = [...membersOf(box).querySelectorAll(`${fields}, button`)].filter(
+        each => isBeforePart(each) && (each.matches(fields) || hasWords(each.textContent)),
+      );
+      const control = label.closest('label')?.control;
+      return (control && !membersOf(part).contains(control)) || others.some(field => isBefore(label, field))
+        ? undefined
+        : shownName(label);
+    }
+    part = box;
+  }
+  return undefined;
+}
 
 /**
  * In a table its column says more than a label that each row has. Lists may be labelled by what is chosen, and what is written
@@ -32,6 +61,7 @@ export function nameOfField(field: Element): string | undefined {
     columnOf(field),
     getInputLabelFromElement(field),
     ...labelsOf(field),
+    labelBefore(field),
     membersOf(field).getAttribute('aria-label'),
     membersOf(field).getAttribute('placeholder'),
     membersOf(field).matches(boxes) ? getCaption(field) : undefined,
@@ -41,8 +71,8 @@ export function nameOfField(field: Element): string | undefined {
 }
 
 /** Nobody comes to the arrows and crosses of a field by key: what has the focus has a purpose of its own. */
-export function fieldAround(element: Element): Element | undefined {
-  if (membersOf(element as HTMLElement).tabIndex >= 0) return undefined;
+export function fieldAround(element: Element, isPartOfField = false): Element | undefined {
+  if (!isPartOfField && membersOf(element as HTMLElement).tabIndex >= 0) return undefined;
   let part = parentElementOf(element);
   while (part && !membersOf(part).querySelector(fields))
     part = hasWords(wordsIn(part)) ? null : parentElementOf(part);
@@ -58,6 +88,9 @@ export function openerOf(entry: Element): Element | undefined {
   return root.querySelector(`[aria-controls~="${id}"], [aria-owns~="${id}"]`) ?? undefined;
 }
 
+/** A page or a drawing, in which there is more than somebody means. */
+const isWhole = (part: Element): boolean => part === document.documentElement || part.localName === 'svg';
+
 /** What the entry says in which it is, or the smallest box with words, if there is nothing else in that. */
 export function wordsBeside(element: Element, isOneOfSeveral: boolean): string | undefined {
   const around = parentElementOf(element);
@@ -66,7 +99,7 @@ export function wordsBeside(element: Element, isOneOfSeveral: boolean): string |
   const isApart = (other: Element) =>
     !membersOf(element).contains(other) && !membersOf(other).contains(element);
   let part = around;
-  for (let level = 0; part && level < mostBoxes; level++, part = parentElementOf(part)) {
+  for (let level = 0; part && !isWhole(part) && level < mostBoxes; level++, part = parentElementOf(part)) {
     const own = membersOf(part);
     const given = part === entry && toldName(part);
     if (given) return given;

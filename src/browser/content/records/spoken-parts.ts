@@ -1,5 +1,5 @@
 import { elementsAtPoint, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
-import { hasWords, shortName, wordsIn } from './given-names.ts';
+import { hasWords, shortName, shownName, wordsIn } from './given-names.ts';
 
 const mostBoxes = 3;
 /** Something nearer to the middle of the whole than that share of its size is no edge of it. */
@@ -15,7 +15,8 @@ function wholeOf(part: Element): Element | undefined {
   let whole = parentElementOf(part);
   for (let level = 1; whole && level < mostBoxes && !hasWords(wordsIn(whole)); level++)
     whole = parentElementOf(whole);
-  return whole && shortName(wordsIn(whole)) ? whole : undefined;
+  const isPart = whole !== document.body && whole !== document.documentElement;
+  return whole && isPart && hasWords(wordsIn(whole)) ? whole : undefined;
 }
 
 const boxOf = (element: Element): DOMRect => membersOf(element).getBoundingClientRect();
@@ -27,7 +28,14 @@ export function edgeOf(handle: Element): SpokenEdge | undefined {
   const { left, top, width, height } = boxOf(handle);
   const [x, y] = [left + width / 2, top + height / 2];
   const before = membersOf(handle).previousElementSibling ?? parentElementOf(handle)?.previousElementSibling;
-  return edgeAt(wholeOf(handle), x, y, cursor) ?? edgeAt(before, x, y, cursor);
+  const gap = (each: Element) => {
+    const box = boxOf(each);
+    return Math.min(...[x - box.left, x - box.right, y - box.top, y - box.bottom].map(Math.abs));
+  };
+  const [nearest] = [wholeOf(handle), before]
+    .filter(each => each && edgeAt(each, x, y, cursor) !== undefined)
+    .sort((one, other) => gap(one!) - gap(other!));
+  return edgeAt(nearest, x, y, cursor);
 }
 
 /** The edge that somebody pulls where the handle comes to the pointer, whatever that is over. */
@@ -51,9 +59,10 @@ function edgeAt(
   y: number,
   cursor: string,
 ): SpokenEdge | undefined {
-  const spoken_name = whole && shortName(wordsIn(whole));
+  const spoken_name = whole && shownName(whole);
   if (!spoken_name) return undefined;
   const { left, top, width, height } = boxOf(whole);
+  if (!width || !height) return undefined;
   const [across, down] = [(x - left) / width - 0.5, (y - top) / height - 0.5];
   const isAcross = !/^(?:n|s|ns|row)-/.test(cursor);
   const isDown = !/^(?:e|w|ew|col)-/.test(cursor);

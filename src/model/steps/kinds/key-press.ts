@@ -1,4 +1,4 @@
-import { isWholePage } from '../../../find/selectors/index.ts';
+import { isWholePage, quotedText } from '../../../find/selectors/index.ts';
 import {
   buildStepArgumentString,
   type FindOptions,
@@ -102,7 +102,10 @@ function activeModifiers(press: KeyPress | undefined, withPlatforms = false): st
 
 const hasActiveModifiers = (press: KeyPress | undefined): boolean => activeModifiers(press).length > 0;
 
-/** One key press with its variants on other platforms: "Default: Ctrl+s, Mac: Cmd+s". */
+/** As it stands on the key: "Ctrl+S". */
+const onKey = (name: string): string => (/^[a-z]$/.test(name) ? name.toUpperCase() : name);
+
+/** One key press with its variants on other platforms: "Default: Ctrl+S, Mac: Cmd+S". */
 function humanizeKeyInfo(
   step: KeyPressStep,
   press: KeyPress | undefined,
@@ -112,7 +115,12 @@ function humanizeKeyInfo(
   const text =
     activeModifiers(press)
       .map(flag => `${MODIFIER_KEY_HUMANIZED_MAP[flag as ModifierKey]}+`)
-      .join('') + (isPasswordField(step) && !keyIsSpecial(press.key) ? '•' : name);
+      .join('') +
+    (isPasswordField(step) && !keyIsSpecial(press.key)
+      ? '•'
+      : hasActiveModifiers(press)
+        ? onKey(name)
+        : name);
   const variants = [
     press.mac?.key && `, Mac: ${humanizeKeyInfo(step, press.mac)}`,
     press.windows?.key && `, Windows: ${humanizeKeyInfo(step, press.windows)}`,
@@ -126,11 +134,13 @@ function sentenceOf(step: KeyPressStep): Phrase {
   const names = isTyping ? humanizeKeys(presses.map(({ key }) => key)) : [];
   const keys = presses.map((press, at) => humanizeKeyInfo(step, press, names[at])).join(isTyping ? '' : ', ');
   const plain = keys.replace(/^Default: /, '');
+  const isText = isTyping && presses.length > 1 && presses.every(({ key }) => [...key].length === 1);
+  const said = isText && /[^\s•]/.test(keys) ? quotedText(keys) : keys;
   const target = step.getTargetElementSelector();
   // Nothing that people write in has the keyboard: the page hears of each key.
-  if (plain === keys && target && isWholePage(target)) return say`<b>Press</b> ${keys}`;
+  if (plain === keys && target && isWholePage(target)) return say`<b>Press</b> ${said}`;
   return plain === keys
-    ? say`<b>Press</b> ${keys} in ${findPhrase(step)}`
+    ? say`<b>Press</b> ${said} in ${findPhrase(step)}`
     : say`<b>Press</b> Default: ${plain} in ${findPhrase(step)}`;
 }
 

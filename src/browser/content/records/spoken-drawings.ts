@@ -1,0 +1,192 @@
+import {
+  cells,
+  getCaption,
+  maybeGetRootNode,
+  membersOf,
+  parentElementOf,
+} from '../../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../../model/page/index.ts';
+import {
+  called,
+  columnOf,
+  givenName,
+  hasWords,
+  pictureName,
+  type SpokenNames,
+  shortName,
+  toldName,
+  wordsIn,
+} from './given-names.ts';
+import { headBeside } from './spoken-grid.ts';
+import { iconName, makersWordsOf, wordsOfMakers } from './spoken-icons.ts';
+import { fieldAround, labelBefore, wordsBeside } from './spoken-owners.ts';
+import { edgeOf, nameBelow } from './spoken-parts.ts';
+
+/** An icon may lie in some boxes that have no words either. */
+const mostBoxes = 3;
+/** Stars and dots come in rows of at least as many. */
+const fewestAlike = 3;
+
+const controls = ['slider', 'switch', 'checkbox'];
+/** Others that slide are pictures, and have arrows. */
+const sliderParts = /handle|thumb|track|rail|ticks|knob/;
+/** Tables may draw a mark, and tell only those who cannot see it that it can be set. */
+const tickedCells = '[role=gridcell][aria-checked]';
+const stars = ['star', 'stars', 'rate', 'rating'];
+const largestIconPixels = 48;
+/** Typefaces draw icons where no alphabet has its letters. */
+const drawnLetters = /[\p{Co}\s]+/gu;
+/** Of a calendar, or of a table in which nothing stands yet. */
+const fewestCells = 7;
+/** "Budget: 40 €" is called so until somebody moves it. */
+export const shownValue = /[\s:(]+[\d.,]+\s*\S{0,3}$/;
+
+/** What people say of something without words. */
+export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: ElementSelector): SpokenNames {
+  const own = membersOf(element);
+  const said = makersWordsOf(element);
+  const drawn = controlIn(element, said) ?? nameOfStar(element, said);
+  if (drawn) return drawn;
+  const inBoxes = nameInBoxes(element);
+  if (inBoxes.spoken_name) return inBoxes;
+  const edge = edgeOf(element);
+  if (edge) return edge;
+  if (getComputedStyle(element).cursor.endsWith('-resize')) return { spoken_kind: 'divider' };
+  const name =
+    (own.matches(cells) ? columnOf(element) : undefined) ??
+    nameOfComponent(element) ??
+    nameOfCell(element) ??
+    nameBelow(element) ??
+    pictureName(element) ??
+    arrowOf(element) ??
+    colourOf(element);
+  if (name) return called(name);
+  const sign = text.replace(drawnLetters, '');
+  if (sign) return called(sign);
+  const { width, height } = own.getBoundingClientRect();
+  const isSmall = Math.max(width, height) <= largestIconPixels;
+  const isButton = own.matches('a, button');
+  const icon = isSmall || isButton ? iconName(said) : undefined;
+  if (icon) return { ...(!isButton && { spoken_kind: 'icon' }), ...called(icon) };
+  const alike = Number(namesakes.split('/')[1]);
+  if (!isSmall && alike >= fewestCells) {
+    const [column, row] = [headBeside(element, 'top'), headBeside(element, 'left')];
+    if (column || row) return { ...called(column ?? row), ...(column && row && { spoken_row: row }) };
+  }
+  const plain = nameOfPart(element) ?? plainName(own.id);
+  if (isSmall && !isButton) return { spoken_kind: 'icon', ...called(plain) };
+  // A piece of a palette has its name with it.
+  const isWithName = alike > 1 && membersOf(parentElementOf(element) ?? element).childElementCount === 2;
+  return called(plain ?? (isWithName ? wordsBeside(element, true) : undefined));
+}
+
+/** Some that have no label are for their makers only, who call them "amount". */
+export const plainName = (name: string | null): string | undefined => /^[a-z]{3,}$/.exec(name ?? '')?.[0];
+
+/** What can be set, of components that draw it themselves. */
+function controlIn(element: Element, said: readonly string[]): SpokenNames | undefined {
+  const isDrawn = (kind: string) =>
+    said.includes(kind) && (kind !== 'slider' || sliderParts.test(said.join()));
+  const kind =
+    controls.find(each => isDrawn(each) || membersOf(element).closest(`[role=${each}]`)) ??
+    (membersOf(element).closest(tickedCells) ? 'checkbox' : undefined);
+  return kind ? { spoken_kind: kind, ...called(nameOfControl(element, kind)) } : undefined;
+}
+
+/** Some are called by what they are. */
+export function nameOfControl(element: Element, kind: string): string | undefined {
+  const names = [
+    columnOf(element),
+    labelBefore(element),
+    nameInBoxes(element).spoken_name,
+    getCaption(element),
+  ];
+  const name = names.find(each => /\p{L}/u.test(each ?? '') && each!.toLowerCase() !== kind);
+  return kind === 'slider' ? name?.replace(shownValue, '') : name;
+}
+
+function nameOfStar(element: Element, said: readonly string[]): SpokenNames | undefined {
+  let part: Element | null = element;
+  for (let level = 0; part && level < mostBoxes; level++, part = parentElementOf(part)) {
+    const spoken_place = placeAmongAlike(part);
+    const whole = parentElementOf(part);
+    if (!spoken_place || !whole) continue;
+    const isStar = [...said, ...makersWordsOf(part), ...wordsOfMakers(whole)].some(word =>
+      stars.includes(word),
+    );
+    if (!isStar || hasWords(wordsIn(whole))) return undefined;
+    const name = columnOf(whole) ?? labelBefore(whole) ?? toldName(whole) ?? shortName(getCaption(whole));
+    return { spoken_kind: 'star', spoken_place, ...called(name) };
+  }
+  return undefined;
+}
+
+/** Of the part of the page in which there is nothing else, if its makers have given it one that can be read. */
+export function nameOfPart(element: Element): string | undefined {
+  const words = wordsIn(element);
+  let part: Element | null = element;
+  for (let level = 0; part && level <= mostBoxes && wordsIn(part) === words; level++) {
+    const name = membersOf(part).getAttribute('data-testid');
+    if (name && /^[a-z]+(?:[-_ ][a-z]+)?$/.test(name)) return name.replace(/[-_]/, ' ');
+    part = parentElementOf(part);
+  }
+  return undefined;
+}
+
+/** Fields of numbers have one to count up and one to count down. */
+function arrowOf(element: Element): string | undefined {
+  const { className } = membersOf(element);
+  const [, way] = (fieldAround(element) && /(?:^|[-_\s])(up|down)(?=$|[-_\s])/.exec(String(className))) ?? [];
+  return way;
+}
+
+/** Of a palette: "#ffcc00". */
+function colourOf(element: Element): string | undefined {
+  const { style, childElementCount } = membersOf(element as HTMLElement);
+  if (childElementCount || !style?.backgroundColor || !placeAmongAlike(element)) return undefined;
+  const parts = /^rgb\((\d+), (\d+), (\d+)\)$/.exec(getComputedStyle(element).backgroundColor)?.slice(1);
+  return parts && `#${parts.map(part => Number(part).toString(16).padStart(2, '0')).join('')}`;
+}
+
+/** An icon is called as the box that holds nothing else. Of several in one box each has its place, as the stars of a rating. */
+function nameInBoxes(element: Element): SpokenNames {
+  let place: string | undefined;
+  let part: Element | null = element;
+  for (let level = 0; part && level <= mostBoxes; level++) {
+    const name = givenName(part);
+    // How many there are is no name for them.
+    if (name && place) return { ...called(/\p{L}/u.test(name) ? name : columnOf(part)), spoken_place: place };
+    if (name) return called(name);
+    place ??= placeAmongAlike(part);
+    part = parentElementOf(part);
+    if (part && hasWords(membersOf(part).textContent)) break;
+  }
+  return {};
+}
+
+/** A chosen one may have another class before that of them all. */
+function placeAmongAlike(part: Element): string | undefined {
+  const { classList } = membersOf(part);
+  const isAlike = (other: Element) =>
+    other.localName === part.localName &&
+    (!classList.length || [...classList].some(name => membersOf(other).classList.contains(name)));
+  const alike = Array.from(membersOf(parentElementOf(part) ?? document.body).children).filter(isAlike);
+  return alike.length < fewestAlike ? undefined : String(alike.indexOf(part) + 1);
+}
+
+/** What has no words in a cell is told by it: a day of a calendar by its date. */
+function nameOfCell(element: Element): string | undefined {
+  const day = membersOf(element).closest('[data-date]')?.getAttribute('data-date');
+  const isDay = day && /^\d{4}-\d\d-\d\d$/.test(day);
+  if (isDay) return new Date(`${day}T12:00`).toLocaleDateString('en-GB', { day: 'numeric', month: 'long' });
+  const cell = membersOf(element).closest(cells);
+  return cell && cell !== element ? toldName(cell) : undefined;
+}
+
+/** What the page calls the component in whose shadow tree the element is, or the one around that. */
+export function nameOfComponent(element: Element): string | undefined {
+  const root = maybeGetRootNode(element);
+  if (!(root instanceof ShadowRoot)) return undefined;
+  const { host } = root;
+  return givenName(host) ?? nameOfComponent(host);
+}
