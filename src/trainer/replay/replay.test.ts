@@ -2,7 +2,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { useRealTexts } from '../../../test/fake-shell.ts';
 import { randomFrom } from '../../../test/random.ts';
 import { runOwnFlow } from '../../execution/runs/flows.ts';
-import { createDottedNamedMap } from '../../model/page/index.ts';
+import { createDottedNamedMap, say } from '../../model/page/index.ts';
 import {
   AssertStep,
   ClickStep,
@@ -525,6 +525,30 @@ test.each([
   await play();
   expect(Boolean(replay().replayResponse.remark)).toBe(learns);
 });
+
+test.each([
+  ['a, name, a, password, a', 'name', true],
+  ['a, name, a, password, a', 'password', true],
+  ['password, name, a, password', 'name', false],
+  ['name, a, a, a, a, a, password', 'name', false],
+  ['name, a', 'name', false],
+])(
+  'of %s, %s is not there: a log-in that the browser has kept is mentioned: %s',
+  async (names, missed, is) => {
+    load(names);
+    const { steps } = store.getState().recordingState.present.flowSteps;
+    for (const [at, name] of names.split(', ').entries()) {
+      const selector = { tag_name: 'input', inputElementType: name };
+      if (name !== 'a')
+        steps[at] = Object.assign(new ClickStep({ type: 'find_one', selector } as never), { message: name });
+    }
+    const before = names.split(', ').lastIndexOf(missed);
+    store.dispatch(setStepCursor({ stepIndex: [before] }));
+    results[missed] = { ...failed, said: say`Could not find it.` };
+    await play();
+    expect(replay().replayResponse.message?.includes('still logged in') ?? false).toBe(is);
+  },
+);
 
 test('finding a step’s element runs nothing, and ends also when it fails', async () => {
   load('a');

@@ -29,6 +29,7 @@ import { ConditionalStateStack } from './conditional-state.ts';
 import { executeStep } from './execute-step.ts';
 import { keepJudgedConditions, takeJudgedConditions } from './judged-conditions.ts';
 import { learnElement, mayLearn, withRemarkOnLearned } from './learned-elements.ts';
+import { withHintOnLogIn } from './log-in-before.ts';
 import { finishRunningNextStep, prepareIteration } from './loops.ts';
 import { sessionLineOf } from './session-line.ts';
 import { shouldStop } from './step-result.ts';
@@ -161,7 +162,9 @@ const runStep =
     dispatch(prepareIteration(index));
     dispatch(setRunningStep(index));
     const executed = await dispatch(executeStep(context, step));
-    const response = executed.response && withRemarkOnLearned(executed.response, mayLearn(getState(), index));
+    const response =
+      executed.response &&
+      withHintOnLogIn(withRemarkOnLearned(executed.response, mayLearn(getState(), index)), getState(), index);
     if (!isUnderWay(getState(), stack)) return { isDone: false };
     // Broken off by a pause, maybe in the middle of a text: the run goes on with the same step.
     const isBrokenOff = response?.status === StepStatus.Skipped && getState().replay.pauseRequested;

@@ -1,0 +1,34 @@
+import { say } from '../../model/page/index.ts';
+import {
+  getFlattenedSteps,
+  indexLessThan,
+  isPasswordField,
+  isStepWithFind,
+  type StepIndex,
+} from '../../model/steps/index.ts';
+import { type ReplayResponse, told } from '../store/replay-response.ts';
+import { getFlowSteps, isMobileTrainingSession } from '../store/selectors.ts';
+import type { RootState } from '../store/state.ts';
+
+/** A log-in has few steps before its password. */
+const longestWayToPassword = 5;
+
+/**
+ * The test browser stays logged in from one replay to the next, unlike that of a run: the log-in that the test begins
+ * with is not there to be played again.
+ */
+export function withHintOnLogIn(
+  response: ReplayResponse,
+  state: RootState,
+  index: StepIndex,
+): ReplayResponse {
+  const { level, said, assertResult, needsEditing } = response;
+  if (level !== 'error' || !said || assertResult || needsEditing || isMobileTrainingSession(state))
+    return response;
+  const steps = getFlattenedSteps(getFlowSteps(state), step => !step.disabled);
+  const password = steps.findIndex(({ step }) => isStepWithFind(step) && isPasswordField(step));
+  const missed = steps.findIndex(each => !indexLessThan(each.index, index));
+  if (password < missed || password > missed + longestWayToPassword) return response;
+  const hint = say`${said} If the page is still logged in, close the test browser and open it again, then play the test from the start.`;
+  return { ...response, ...told(hint) };
+}
