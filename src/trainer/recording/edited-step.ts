@@ -1,13 +1,38 @@
-import type { FlowItem, StepIndex } from '../../model/steps/index.ts';
+import {
+  type FlowItem,
+  getLastStepForIndex,
+  indexEqual,
+  type StepIndex,
+  StepType,
+} from '../../model/steps/index.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { findFrame } from '../host/frame-lookup.ts';
 import type { EventContext } from '../host/recorder.ts';
 import { trainingContext } from '../host/training-context.ts';
-import { getSwitchesBefore, tabOfSwitch } from '../replay/cursor.ts';
+import { getSwitchesBefore, setStepCursor, tabOfSwitch } from '../replay/cursor.ts';
+import { shouldStop } from '../replay/step-result.ts';
 import type { Thunk } from '../store/action.ts';
 import { isRootFrameId } from '../store/apis/frames.ts';
+import { getFlowSteps, getNextStepIndex, getPresentRecordingState } from '../store/selectors.ts';
+import { incrementStepIndex } from '../store/slices/recording-state/positions.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
 import type { RootState } from '../store/state.ts';
+
+const onlyLooks = [StepType.ASSERTION, StepType.ASSERT_VARIABLE] as string[];
+
+/** A run has stopped behind the edited step, which it could not carry out: it goes on with that step, not after it. */
+export const returnToFailedStep =
+  (index: StepIndex): Thunk =>
+  (dispatch, getState) => {
+    const state = getState();
+    const { status, ...response } = state.replay.replayResponse;
+    const step = getLastStepForIndex(getFlowSteps(state), index);
+    const next = incrementStepIndex(getPresentRecordingState(state), index);
+    if (!status || !shouldStop(response) || !step || onlyLooks.includes(step.stepType)) return;
+    if (indexEqual(getNextStepIndex(state), next)) {
+      dispatch(setStepCursor({ stepIndex: index, resetReplayResponse: true }));
+    }
+  };
 
 /** An edit adds no steps: those before the edited one lead where it was recorded, and nowhere else. */
 export const warnIfPickedElsewhere =

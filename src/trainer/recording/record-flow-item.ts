@@ -8,7 +8,7 @@ import {
 import { FlowActionTypes, segmentEventPayload, type Thunk } from '../store/action.ts';
 import { getPresentVariableState, isEditingInApp } from '../store/selectors.ts';
 import { plainVariables } from '../store/variables/session-variables.ts';
-import { warnIfPickedElsewhere } from './edited-step.ts';
+import { returnToFailedStep, warnIfPickedElsewhere } from './edited-step.ts';
 import { withShownValues } from './shown-values.ts';
 
 /** Fails, with the reason, for a step that could not be opened again. */
@@ -44,5 +44,7 @@ export const placeFlowItem =
         isEditingInApp: isInApp,
       }),
     });
-    if (index) dispatch(warnIfPickedElsewhere(item, index));
+    if (!index) return;
+    dispatch(returnToFailedStep(index));
+    dispatch(warnIfPickedElsewhere(item, index));
   };

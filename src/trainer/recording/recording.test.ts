@@ -26,6 +26,7 @@ import {
   disableFlowItem,
   selectStepForBulkAction,
 } from '../store/slices/recording-state/actions.ts';
+import { setReplayResponse } from '../store/slices/replay.ts';
 import { setCaptureHovers, updateTrainingSession } from '../store/slices/training.ts';
 import { addTrainingTab, updateCurrentTabSelector } from '../store/slices/training-context.ts';
 import { saveVariableToSession } from '../store/slices/variables.ts';
@@ -94,6 +95,8 @@ const click = (more: object = {}): FlowItem => ({
   elementSelectors: { uuid: '', tag_name: 'button', xpath: '//button' },
   ...more,
 });
+
+const inMenu = { findDescriptor: { selector: { uuid: 'm', tag_name: 'a', xpath: '//a' } } };
 
 /** Steps in short: a switch by where it leads, any other by its type. */
 const steps = () => present().flowSteps.steps.map(nameOf);
@@ -220,6 +223,19 @@ test('a step that is edited, or belongs to the web application, does not run', a
   expect(run).not.toHaveBeenCalled();
 });
 
+test.each([
+  ['that could not be carried out is the next one', 'click', { status: 'Failed', level: 'error' }, [0]],
+  ['that has run stays behind', 'click', { status: 'Passed', level: 'success' }, [1]],
+  ['that only checks stays behind what it checks', 'assertion', { status: 'Failed', level: 'error' }, [1]],
+])('once mended, a step %s', (_, kind, response, cursor) => {
+  const check = { listener: 'mouse-select', ...inMenu, assertion: { type: 'present' } };
+  const item = kind === 'click' ? click() : check;
+  store.dispatch(placeFlowItem(item));
+  store.dispatch(setReplayResponse(response as never));
+  store.dispatch(placeFlowItem(item, [0]));
+  expect([steps(), present().nextStepIndex]).toEqual([[kind], cursor]);
+});
+
 test.each<[what: string, item: FlowItem, reason: string]>([
   [
     'a file of the disk',
@@ -239,8 +255,6 @@ test.each<[what: string, item: FlowItem, reason: string]>([
   expect(() => store.dispatch(placeFlowItem(item))).toThrow(reason);
   expect(steps()).toEqual([]);
 });
-
-const inMenu = { findDescriptor: { selector: { uuid: 'm', tag_name: 'a', xpath: '//a' } } };
 
 test.each<[what: string, place: EventContext | undefined, isTold: boolean]>([
   ['as it was', undefined, false],
