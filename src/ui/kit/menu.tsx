@@ -12,6 +12,8 @@ export function MenuEntries({ items, id, label, onChosen, onLeave }: MenuEntries
     <MenuList
       component="div"
       autoFocusItem
+      // Without an entry to go to, the keyboard still has to close it.
+      autoFocus={!items.some(item => 'label' in item && !item.disabled)}
       variant="menu"
       className={styles.menu ?? ''}
       {...(id && { id })}

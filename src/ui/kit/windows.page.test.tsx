@@ -46,6 +46,21 @@ test('a menu is used by keyboard and gives the focus back', async () => {
   expect(document.querySelector('[role=menu]')).toBeNull();
 });
 
+test('a menu in which nothing can be chosen is closed by keyboard, too', async () => {
+  const items = [{ key: 'play', label: 'Play', disabled: true }];
+  await show(
+    <DropupAwareDropdown
+      trainerHeight={9000}
+      items={items}
+      toggle={<IconButton iconName="moreVert" label="More" />}
+    />,
+  );
+  await click('More');
+  await vi.waitFor(() => expect(focused()).toBe('Play'));
+  await press('Escape');
+  expect(document.querySelector('[role=menu]')).toBeNull();
+});
+
 test('a menu low in the trainer window opens upwards', async () => {
   const place = await show(
     <div style={{ paddingTop: 300 }}>

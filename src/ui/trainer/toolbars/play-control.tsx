@@ -71,8 +71,7 @@ export function PlayControl({
             className={classNames(styles.play, styles.playing)}
             onClick={onPausePlayback}
           >
-            <Icon name="spinner" ariaLabel="" iconClassName={styles.busy ?? ''} />
-            <Icon name="pause" ariaLabel="" iconClassName={styles.pause ?? ''} />
+            <Icon name="pause" ariaLabel="" iconClassName={styles.filled ?? ''} />
           </button>
         </Tip>
       ) : (
@@ -123,7 +122,7 @@ const PlayButton = ({ label, ...button }: PlayButtonProps) => (
       className={styles.play}
       {...button}
     >
-      <Icon name="play" ariaLabel="" iconClassName={styles.triangle ?? ''} />
+      <Icon name="play" ariaLabel="" iconClassName={styles.filled ?? ''} />
     </button>
   </Tip>
 );
