@@ -48,7 +48,7 @@ export function getEffectiveValue(
 }
 
 /** Texts that were read from a page have a backslash before each double quote; those that people write have none. */
-const withPlainQuotes = (text: string): string => text.replaceAll('\\"', '"');
+export const withPlainQuotes = (text: string): string => text.replaceAll('\\"', '"');
 
 /** Two empty texts are no match: an attribute without a value says nothing. */
 export function compareStrings(

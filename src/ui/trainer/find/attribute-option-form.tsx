@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
-import { PropertyComparator } from '../../../model/page/index.ts';
+import { PropertyComparator, withPlainQuotes } from '../../../model/page/index.ts';
 import type { RepeatedElementAttributeOption } from '../../../trainer/store/find-configuration/options.ts';
 import { ConversationalRow } from '../../kit/conversational-row.tsx';
 import { Form } from '../../kit/form.tsx';
@@ -25,14 +25,15 @@ export function AttributeOptionForm({ initialValues, onSubmit, onCancel }: Attri
     value,
     label: text(`find.comparator.${value}`),
   }));
+  const given = withPlainQuotes(initialValues.value);
   const form = useForm({
     defaultValues: {
       comparator: comparators.find(({ value }) => value === initialValues.comparator),
-      value: initialValues.value,
+      value: given,
     },
   });
   const value = useWatch({ control: form.control, name: 'value' });
-  const before = useRef(initialValues.value);
+  const before = useRef(given);
   const isComparatorChosen = useRef(false);
   const { selectorRole, selectorPropertyName: name } = initialValues;
 
@@ -49,12 +50,8 @@ export function AttributeOptionForm({ initialValues, onSubmit, onCancel }: Attri
     <Form
       form={form}
       className={`repeated-element-form flex-form ${styles.form}`}
-      onSubmit={given =>
-        onSubmit({
-          ...initialValues,
-          value: given.value,
-          comparator: given.comparator?.value as PropertyComparator,
-        })
+      onSubmit={({ value, comparator }) =>
+        onSubmit({ ...initialValues, value, comparator: comparator?.value as PropertyComparator })
       }
     >
       <p>{text('find.attribute.description')}</p>

@@ -58,6 +58,16 @@ test('a find that heals goes on doing so when its form is saved as it was', asyn
   });
 });
 
+test('quotes that the page shows are those of its criteria', async () => {
+  const line = repeated.replace('text: "Buy"', 'text: "Buy \\\\\\"now\\\\\\""');
+  await openTrainer({ test: [[`${line}.click()`]] });
+  await click('Provide more context?');
+  await click('Quick edit');
+  await click('Its text is “Buy "now"”');
+  await click('Customize: Text');
+  expect(await control('Enter value')).toHaveProperty('value', 'Buy "now"');
+});
+
 test('leaving the form changes nothing', async () => {
   const { place, step } = await openCriteria();
   const before = step();

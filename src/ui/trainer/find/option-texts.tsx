@@ -1,5 +1,5 @@
 import { humanizeOrdinal } from '../../../find/selectors/index.ts';
-import { phraseOf } from '../../../model/page/index.ts';
+import { phraseOf, withPlainQuotes } from '../../../model/page/index.ts';
 import { humanizeComparator } from '../../../model/steps/index.ts';
 import type {
   RepeatedElementAttributeOption,
@@ -22,7 +22,10 @@ export function AttributeOptionText({ option }: { option: RepeatedElementAttribu
     <RichText
       namespace="trainer"
       textKey={`find.attribute.${selectorRole}${word && `.${option.comparator}`}`}
-      values={{ property: withinSentence(inWords(phraseOf(name))), value: value || selectorPropertyValue }}
+      values={{
+        property: withinSentence(inWords(phraseOf(name))),
+        value: withPlainQuotes(value || selectorPropertyValue),
+      }}
     />
   );
 }

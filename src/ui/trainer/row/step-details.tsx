@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { getFoundElementSelectors, selectorPhrase } from '../../../find/selectors/index.ts';
+import { getFoundElementSelectors, isConfigured, selectorPhrase } from '../../../find/selectors/index.ts';
 import { HIDDEN_VALUE, phraseOf, withVariableNames } from '../../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
@@ -49,7 +49,7 @@ export function StepDetails({ step, flowStep, selectorOverrides, present }: Step
   const isEmpty = !wait && !targetDetails && !ancestorDetails && !variable && !place;
   return (
     <div className={styles.details}>
-      {targetDetails && <KnownBy details={targetDetails} />}
+      {targetDetails && !isConfigured(findDescriptor) && <KnownBy details={targetDetails} />}
       {wait && (
         <Section heading={text('trainer.step.details.wait')}>
           <p>{wait}</p>
