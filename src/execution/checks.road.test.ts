@@ -120,7 +120,8 @@ test('A flow as a step fails as its steps do; a condition in it that does not ho
     status: 'Passed',
     logInfo: 'Ran the flow with 2 steps.',
   });
-  expect((await run(script())).remark?.words).toContain('with');
+  for (const idle of [script(), script(...block.slice(0, 3))])
+    expect((await run(idle)).remark?.words).toBe('None of its steps ran.');
   const lasting = `${address('/b')}.assert({onFailure: "FailTestAtEnd"})`;
   expect(await run(script(lasting, 'echo("last")'))).toMatchObject({
     status: 'Failed',

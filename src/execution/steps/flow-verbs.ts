@@ -1,5 +1,5 @@
 import { quoted, say } from '../../model/page/index.ts';
-import type { Flow, FlowConfiguration } from '../../model/steps/index.ts';
+import { describeIdleFlow, type Flow, type FlowConfiguration } from '../../model/steps/index.ts';
 import { OnFailure } from '../../model/steps/script/index.ts';
 import { isUnmet } from '../runs/branches.ts';
 import { runFlow } from '../runs/flows.ts';
@@ -16,13 +16,15 @@ export const flowVerbs: Verbs<'evaluate_flow'> = {
     const id = idNames.map(name => descriptor[name]).find(value => typeof value === 'string');
     const flow = await findFlow(run, id as string | undefined);
     let count = 0;
+    let isIdle = true;
     let failure: StepFailure | undefined;
     await runFlow(flow, config as FlowConfiguration | undefined, {
       variables: run.session.variables,
       perform: step => run.perform(step),
       report: (step, result) => {
-        if (isUnmet(step, result)) return true;
         count++;
+        if (isUnmet(step, result)) return true;
+        isIdle = false;
         if (result.status !== 'Failed') return true;
         const { status, logInfo, said = say`${logInfo}`, ...details } = result;
         const { onFailure } = details;
@@ -35,7 +37,7 @@ export const flowVerbs: Verbs<'evaluate_flow'> = {
     if (failure) throw failure;
     const ran = flow.description ? say`Ran the flow ${quoted(flow.description)}` : say`Ran the flow`;
     const said = count === 1 ? say`${ran} with 1 step.` : say`${ran} with ${count} steps.`;
-    return { said, ...(!count && { remark: said }) };
+    return { said, ...(isIdle && { remark: describeIdleFlow(1) }) };
   },
 };
 
