@@ -1,5 +1,6 @@
 import type { Fetch, VornApiWrapper } from '../api/client/index.ts';
 import type { DeviceEmulation, LocalizationOptions } from '../api/models/index.ts';
+import type { OtherName } from '../find/selectors/index.ts';
 import type {
   ElementSelector,
   FindDescriptor,
@@ -167,6 +168,8 @@ export interface StepFind {
   frameId: string;
   /** What the element is now, in place of what was recorded; absent when nothing had to be healed. */
   healedSelector?: ElementSelector | MobileElementSelector;
+  /** The element itself is as it was, and something else stands beside it. */
+  otherName?: OtherName;
   confidence?: string;
   /** The element's place in its page's window, in pixels. */
   rectangle?: Rectangle;

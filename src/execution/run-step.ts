@@ -1,4 +1,13 @@
-import { inEnglish, mapFinds, type Phrase, quoted, say, withPresentValues } from '../model/page/index.ts';
+import type { OtherName } from '../find/selectors/index.ts';
+import {
+  type ElementSelector,
+  inEnglish,
+  mapFinds,
+  type Phrase,
+  quoted,
+  say,
+  withPresentValues,
+} from '../model/page/index.ts';
 import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
 import { awaitAnswersToLastStep, awaitOutcome } from './answers-to-step.ts';
 import { describeBreak } from './broken.ts';
@@ -128,12 +137,17 @@ function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messa
     status: StepStatus.Passed,
     ...(find && { find }),
     ...result,
-    ...told(withMessages(healed ? withChange(result.said, phraseOfSelector(healed)) : result.said, messages)),
+    ...told(withMessages(healed ? withChange(result.said, healed, find.otherName) : result.said, messages)),
   };
 }
 
 /** What the element is now, unless the sentence names it already. */
-function withChange(said: Phrase, present: Phrase): Phrase {
+function withChange(said: Phrase, healed: ElementSelector, otherName?: OtherName): Phrase {
+  if (otherName) {
+    const { before, now } = otherName;
+    return say`${said} Beside it stands ${quoted(now)}, where ${quoted(before)} stood when the step was recorded.`;
+  }
+  const present = phraseOfSelector(healed);
   const isSaid = inEnglish(said).toLowerCase().includes(inEnglish(present).toLowerCase());
   return isSaid
     ? say`${said} It has changed since the step was recorded.`

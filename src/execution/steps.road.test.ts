@@ -335,6 +335,26 @@ test('Who asks hears what the element of a step of an earlier version is known b
   expect(learned).toEqual([expect.stringContaining(`"${name}"`)]);
 });
 
+test('Another name beside an element is told, until the step knows it', async () => {
+  const greet = (name: string) => stage.value(`hello.firstChild.textContent = "Good morning, ${name}"`);
+  await stage.value(`document.body.insertAdjacentHTML('beforeend',
+    '<div id="hello" style="position: fixed; top: 9em; z-index: 9"><p></p><button onclick="say(1)">Start</button></div>')`);
+  await greet('Kay');
+  const click = await stage.record('«#hello button».click()');
+  await greet('Hugo');
+  let learned = '';
+  const tellLearned = ({ lone_row }: { lone_row?: string }) => {
+    learned = JSON.stringify(lone_row);
+  };
+  expect(await stage.executor.executeSingleStep(click, { tellLearned })).toMatchObject({
+    logInfo: expect.stringContaining('"Good morning, Hugo", where "Good morning, Kay" stood'),
+    find: { healedSelector: { text: 'Start' } },
+  });
+  const since = click.replace(/(?<=lone_row: )"[^"]*"/, () => learned);
+  expect((await stage.executor.executeSingleStep(since)).find?.healedSelector).toBeUndefined();
+  expect(await stage.value('hello.remove(), log')).toEqual([1, 1]);
+});
+
 test('What a long list does not hold until it is scrolled', async () => {
   await stage.value('rows.scrollTop = 2000');
   await stage.value('new Promise(requestAnimationFrame)');

@@ -39,6 +39,7 @@ export { BaseSelectorEvaluator } from './match/selector-evaluator.ts';
 export { SELECTOR_CONTEXT_NODE_PROPERTY } from './match/selector-variants.ts';
 export { headRowOver } from './recognition/columns.ts';
 export { isInOtherLanguage } from './recognition/languages.ts';
+export { withNameOf } from './recognition/lone-rows.ts';
 export { hasLooksOfItsOwn } from './recognition/looks.ts';
 export { findMostSimilar, type SimilarElement } from './recognition/most-similar.ts';
 export { findByPlace } from './recognition/place-in-row.ts';

@@ -3,17 +3,20 @@ import { record, replay } from './testing/record-and-replay.ts';
 
 afterEach(() => document.body.replaceChildren());
 
-/** "…" is what the data says, `it` marks the element. */
+/** "…" and "&" stand for what the data says, "Ann|York"; `it` marks the element. */
 async function find(html: string, before: string, after: string) {
   const show = (data: string) => {
-    document.body.innerHTML = `<header><a href="/">Start</a></header><main>${html.replaceAll('…', data)}</main>`;
+    const [first = '', second = ''] = data.split('|');
+    const shown = html.replaceAll('…', first).replaceAll('&', second);
+    document.body.innerHTML = `<header><a href="/">Start</a></header><main>${shown}</main>`;
     const it = document.querySelector('[it]')!;
     it.removeAttribute('it');
     return it;
   };
   const descriptor = record(show(before));
   const expected = show(after);
-  return { foundElement: (await replay(descriptor)).foundElement, expected };
+  const { foundElement, isHeal, otherName } = await replay(descriptor);
+  return { isFound: foundElement === expected, foundElement, isHeal, otherName };
 }
 
 type Case = [page: string, html: string, before: string, after: string];
@@ -56,16 +59,41 @@ describe('The only row of a list is not taken for another one:', () => {
       'offer.pdf',
       'photo.png',
     ],
+    [
+      'a device in boxes that nothing marks',
+      '<h2>Signed in on</h2><div><div><b>…</b> <small>&</small></div><button it>Let it go</button></div>',
+      'MacBook Air|2 May',
+      'Pixel 8|9 June',
+    ],
+    [
+      'a subscription in one of several sections',
+      `<section><h2>Subscriptions</h2><div>… <i>&</i> <button it>Manage</button></div></section>
+      <section><h2>Address</h2><p>4 Mill Lane</p></section>`,
+      'Audio books|€ 9.99',
+      'Video plus|€ 12.99',
+    ],
+    [
+      'a lent book in another language',
+      '<div><span>…</span><span>&</span><button it>返却する</button></div>',
+      '雪国|1月12日',
+      '坊っちゃん|1月20日',
+    ],
+    [
+      'somebody whose name is written in a field',
+      '<div><input value="…" aria-label="Name"> <button it>Strike out</button></div>',
+      'Ann Bell',
+      'Hugo Weiss',
+    ],
+    ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
     expect((await find(html, before, after)).foundElement).toBeUndefined();
-    const same = await find(html, before, before);
-    expect(same.foundElement).toBe(same.expected);
+    expect(await find(html, before, before)).toMatchObject({ isFound: true, isHeal: false });
   });
 });
 
-describe('What is no list is found whatever it is about:', () => {
-  const cases: Case[] = [
+describe('What is no list is found whatever it is about,', () => {
+  const same: Case[] = [
     ['a product', '<h1>…</h1><p>€ 79</p><button it>Add to cart</button>', 'Oak shelf', 'Pine table'],
     [
       'a question before something is deleted',
@@ -79,6 +107,24 @@ describe('What is no list is found whatever it is about:', () => {
       'Kay',
       'Hugo',
     ],
+    [
+      'a form',
+      '<form><h2>…</h2><input><button type="button" it>Cancel</button></form>',
+      'Ann Bell',
+      'Hugo Weiss',
+    ],
+    [
+      'how many, how much and when',
+      '<div><p>You have … new messages</p><p>Next delivery: &</p><button it>Show</button></div>',
+      '3|Tuesday',
+      '11|Friday',
+    ],
+  ];
+  test.each(same)('without a word: %s', async (_page, html, before, after) => {
+    expect(await find(html, before, after)).toMatchObject({ isFound: true, isHeal: false });
+  });
+
+  const renamed: Case[] = [
     ['who is logged in', '<div><b>…</b> <button it>Log out</button></div>', 'Ann Bell', 'Hugo Weiss'],
     [
       'a step of several',
@@ -87,14 +133,26 @@ describe('What is no list is found whatever it is about:', () => {
       'Your wishes',
     ],
     [
-      'a form',
-      '<form><h2>…</h2><input><button type="button" it>Cancel</button></form>',
-      'Ann Bell',
-      'Hugo Weiss',
+      'a greeting',
+      '<div><p>…</p><p>& points</p><button it>Use them</button></div>',
+      'Good morning, Kay|120',
+      'Good morning, Hugo|40',
+    ],
+    [
+      'the news',
+      '<section><h3>…</h3><small>&</small><button it>Read on</button></section>',
+      'The bridge is closed|2 May',
+      'A new pool has opened in York|3 May',
+    ],
+    [
+      'whom a part of the page names under its title',
+      '<div><h3>Your next appointment</h3><b>…</b> <i>&</i> <button it>Show the way</button></div>',
+      'Dr Weiss|2 May',
+      'Prof Lind|9 June',
     ],
   ];
-  test.each(cases)('%s', async (_page, html, before, after) => {
-    const { foundElement, expected } = await find(html, before, after);
-    expect(foundElement).toBe(expected);
+  test.each(renamed)('and told where it has another name: %s', async (_page, html, before, after) => {
+    const { isFound, otherName } = await find(html, before, after);
+    expect([isFound, otherName]).toEqual([true, { before: before.split('|')[0], now: after.split('|')[0] }]);
   });
 });

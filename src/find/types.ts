@@ -12,6 +12,7 @@ import type {
 } from './match/constants.ts';
 import type { FindLevel } from './match/selector-variants.ts';
 import type { FindConfidence, FindDetails, FindDigest, FindSummaryPrototype } from './report/types.ts';
+import type { OtherName } from './selectors/types.ts';
 
 export type { AttributeDetails, PropertyPreferences };
 
@@ -326,6 +327,8 @@ export interface FindResult {
   isUpdate: boolean;
   /** The element is not the one that was recorded. */
   isHeal: boolean;
+  /** The element looks as it did, and the box around it has got another name. */
+  otherName?: OtherName;
   primarySelectorUuid?: string;
   strategyId: string;
   success: boolean;

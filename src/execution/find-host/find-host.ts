@@ -10,6 +10,7 @@ import {
   learnRow,
   rehearse,
   type SimilarElement,
+  withNameOf,
   withSigns,
 } from '../../find/index.ts';
 import { ElementExpectation, type FindDescriptor, uuidV4 } from '../../model/page/index.ts';
@@ -93,8 +94,11 @@ function similarTo({ descriptor }: FindRequest): SimilarElement | undefined {
 }
 
 /** Whatever the page does to it, the element has been found. */
-function learnFrom({ success, isHeal, foundElement }: FindResult, descriptor: FindDescriptor) {
+function learnFrom({ success, isHeal, foundElement, otherName }: FindResult, descriptor: FindDescriptor) {
+  const { uuid = '', lone_row } = descriptor.selector;
   try {
+    if (success && foundElement && otherName && lone_row)
+      return { uuid, lone_row: withNameOf(lone_row, foundElement) };
     return success && !isHeal && foundElement ? learnRow(descriptor, foundElement) : undefined;
   } catch {
     return undefined;

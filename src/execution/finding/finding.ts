@@ -117,6 +117,7 @@ async function findOne(run: Search, find: FindElementDescriptor, wish: FindWish)
     find: {
       frameId: frame.id,
       ...(isHealed && result.foundSelector && { healedSelector: result.foundSelector }),
+      ...(result.otherName && { otherName: result.otherName }),
       ...(confidence && { confidence }),
     },
   };

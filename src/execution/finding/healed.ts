@@ -17,8 +17,9 @@ export class HealedElements {
   private readonly overrides = new Map<string, SelectorOverride>();
 
   remember(result: FindResultAsJson): void {
-    for (const { isHeal, foundSelector, primarySelectorUuid: uuid } of resultsIn(result)) {
-      if (!isHeal || !foundSelector || !uuid) continue;
+    for (const { isHeal, foundSelector, otherName, primarySelectorUuid: uuid } of resultsIn(result)) {
+      // It is found at once as it is.
+      if (!isHeal || otherName || !foundSelector || !uuid) continue;
       const selector_variant_id = ownVariant + uuid;
       const created_time = Date.now();
       this.overrides.set(uuid, {

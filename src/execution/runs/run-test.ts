@@ -1,5 +1,5 @@
 import { isMissing } from '../../api/client/failure-status.ts';
-import { selectorPhrase } from '../../find/index.ts';
+import { healedPhrase } from '../../find/index.ts';
 import { inEnglish, messageOf, type NamespaceMap, type Phrase, say } from '../../model/page/index.ts';
 import { type Flow, isOwnFlow, numbersOfLines, sentenceOfStored } from '../../model/steps/index.ts';
 import { importFlowSteps, type VornStep } from '../../model/steps/script/index.ts';
@@ -203,7 +203,7 @@ function judge(
     return { outcome: 'failed', ...explained(reasonOf(result)), goesOn: onFailure !== undefined };
   }
   if (find?.healedSelector) {
-    return { outcome: 'healed', ...explained(selectorPhrase(find.healedSelector)) };
+    return { outcome: 'healed', ...explained(healedPhrase(find.healedSelector, find.otherName)) };
   }
   return { outcome: 'passed', ...(remark && explained(remark)) };
 }

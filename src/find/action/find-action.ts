@@ -1,5 +1,6 @@
 import {
   ElementExpectation,
+  type ElementSelector,
   type FindDescriptor,
   findIsWaitUntil,
   getAncestorDescriptor,
@@ -18,12 +19,14 @@ import {
 } from '../match/constants.ts';
 import { createDefaultModel } from '../match/default-model.ts';
 import { getLatestSelector } from '../match/selector-variants.ts';
+import { compareLoneRow } from '../recognition/lone-rows.ts';
 import { calculateFindConfidence } from '../report/find-confidence.ts';
 import { toFindDigest } from '../report/find-digest.ts';
 import { addLogsToFindResult, stringify } from '../report/logger.ts';
 import { PageReading } from '../report/page-reading.ts';
 import type { FindDigest } from '../report/types.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
+import type { OtherName } from '../selectors/types.ts';
 import type { FindResult, FindStrategy } from '../types.ts';
 import {
   addAdvancedEvaluationInputRecursively,
@@ -54,7 +57,18 @@ export class FindAction {
   }
 
   /** `previousResult`: an earlier find of the same element that this one goes on with and is compared to. */
-  execute(
+  async execute(
+    findDescriptor: FindDescriptor,
+    executionConfiguration?: FindExecutionConfiguration,
+    useModel = false,
+    previousResult?: FindResult,
+  ): Promise<FindResult> {
+    const result = await this.findWhole(findDescriptor, executionConfiguration, useModel, previousResult);
+    const otherName = result.isHeal ? undefined : findOtherName(findDescriptor, result.foundElement);
+    return otherName ? { ...result, isHeal: true, otherName } : result;
+  }
+
+  private findWhole(
     findDescriptor: FindDescriptor,
     executionConfiguration?: FindExecutionConfiguration,
     useModel = false,
@@ -152,6 +166,13 @@ export class FindAction {
   sanitizeLogs({ logs }: FindResult): void {
     if (logs) removeElementReferencesFromLogs(logs);
   }
+}
+
+/** Also beside what has been accepted since. */
+function findOtherName({ selector, overrides = [] }: FindDescriptor, found?: Element): OtherName | undefined {
+  const known = [selector, ...overrides.map(override => override.selector)] as ElementSelector[];
+  const names = known.flatMap(({ lone_row }) => lone_row ?? []);
+  return found && selector.lone_row ? compareLoneRow(names.join('\n'), found).otherName : undefined;
 }
 
 /** Only what a service has learned of an element can change the outcome after the find. */

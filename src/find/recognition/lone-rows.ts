@@ -1,20 +1,27 @@
 import { getTextAround, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import type { OtherName } from '../selectors/types.ts';
 import { toShort } from './bystanders.ts';
 import { wholes } from './cards.ts';
-import { createRowSearch } from './find-row.ts';
+import { createRowSearch, findRow } from './find-row.ts';
+import {
+  isOtherThing,
+  isTakenAway,
+  isTitleOfPage,
+  lastingNames,
+  lastingWords,
+  toWrite,
+} from './lone-names.ts';
 import { isState } from './marks.ts';
 import { isMendedPhrase } from './mended-names.ts';
 import { isMadeLike } from './next-row.ts';
-import { wordsOfDrawing } from './pictures.ts';
-import type { RowComparison } from './row-comparison.ts';
 import { rowsBeside } from './row-lists.ts';
 import { buttons, hasWords, notSaid, type Phrase, phrasesOf, says, saysAll } from './row-texts.ts';
 import { readBox, type Trait } from './traits.ts';
 import { splitWords } from './words.ts';
 
 /** Longer parts of a page are no rows, and have more to say. */
-const longestBox = 250;
-const mostTexts = 8;
+const longestBox = 400;
+const mostTexts = 12;
 const mostLevels = 6;
 /** How far around a row is looked at how it is made. */
 const levelsAround = 2;
@@ -29,81 +36,116 @@ const passing =
   'dialog, [role=dialog], [role=alertdialog], [role=alert], [role=status], [aria-live], [class*=modal i], [class*=toast i], [class*=snackbar i]';
 const rows = 'li, tbody > tr, [role=row], [role=listitem]';
 /** "cart-item", "settings-row" */
-const rowClass = /(?:^|[-_])card$|[a-z][-_]+(?:item|row|entry|record)$/i;
-
-/** Who takes something away has to know what. */
-const takesAway =
-  /^(?:delete|remove|cancel|revoke|löschen|entfernen|stornieren|supprimer|retirer|annuler|eliminar|borrar|quitar|cancelar|elimina|rimuovi|annulla)$|削除|取り消|キャンセル/u;
+const rowClass = /[a-z][-_]+card$|[a-z][-_]+(?:item|row|entry|record)$/i;
 
 /**
  * The only row of a list looks like any other box. This is what names the box around the only element of its name, with how
- * that is made, and how far out it is: "k3f9 2: visa; 4242".
+ * that is made, and how far out it is: "k3f9 2: Visa; •••• 4242". With "?" nothing says that it is a row.
  */
-export function loneRowOf(element: Element): string | undefined {
+export function loneRowOf(element: Element, section?: Element): string | undefined {
   if (membersOf(element).closest(passing)) return undefined;
-  const { getAttribute, textContent } = membersOf(element);
-  const called = [
-    textContent,
-    ...['aria-label', 'title'].map(name => getAttribute.call(element, name)),
-    wordsOfDrawing(element),
-  ];
-  const isTakenAway = splitWords(called.join(' ')).some(word => takesAway.test(word));
-  if (!isTakenAway && !isInRow(element)) return undefined;
+  const isInList = isInRow(element);
   const tools = toolsAround(element);
   let box = parentElementOf(element);
-  for (let level = 1; box && level <= mostLevels; level++, box = parentElementOf(box)) {
-    const { matches, querySelector, textContent } = membersOf(box);
-    if (matches.call(box, wholes) || (textContent ?? '').length > longestBox || querySelector.call(box, 'h1'))
-      return undefined;
+  for (let level = 1; box && box !== section && level <= mostLevels; level++, box = parentElementOf(box)) {
+    const { matches, textContent } = membersOf(box);
+    const isPage = isWholePage(box);
+    const isWhole = matches.call(box, wholes) && !isPage && !isLineOfForm(box);
+    if (isWhole || (textContent ?? '').length > longestBox) return undefined;
     const said = readBox(box, tools);
-    const names = namesAmong(said);
+    const names = isInList && !isPage ? namesAmong(said) : lastingNames(said, box);
     if (said.length > mostTexts || isNamedBy(element, names, box)) return undefined;
     if (names.length) {
-      const words = [names[0]!, ...said.filter(trait => isNumberOf(trait, names[0]!, said))].map(
-        each => each.words,
+      const texts = [...names, ...said.filter(trait => isNumberOf(trait, names[0]!, said))].map(({ text }) =>
+        text.replaceAll('; ', ', '),
       );
-      return `${mouldOf(element, level)} ${level}: ${words.join('; ')}`;
+      return `${mouldOf(element, level)} ${level}${isInList && !isPage ? ':' : '?'} ${[...new Set(texts)].join('; ')}`;
     }
     // What stands around it is said of others, too.
-    if (matches.call(box, rows)) return undefined;
+    if (matches.call(box, rows) || isPage) return undefined;
     if (!tools.includes(box) && rowsBeside(box).some(other => isMadeLike(box!, other))) return undefined;
   }
   return undefined;
 }
 
-export const namesOfLoneRow = (recorded: string): Phrase[] =>
+/**
+ * Sections of a page stand beside each other as rows do. The one that the element stands in, if it has a headline, and
+ * whether it is made like another one.
+ */
+export function sectionAround(element: Element): { section: Element; isAlone: boolean } | undefined {
+  const section = findRow(parentElementOf(element));
+  if (!section || membersOf(section).matches(`${rows}, :not(:has(h2))`)) return undefined;
+  const { className } = membersOf(section);
+  return { section, isAlone: !rowsBeside(section).some(other => membersOf(other).className === className) };
+}
+
+/** The page says that it is one of several. */
+export const isListed = (recorded = ''): boolean => /^\w+ \d+:/.test(recorded);
+
+const textsOf = (recorded: string): string[] =>
   recorded
-    .slice(recorded.indexOf(': ') + 2)
-    .split('; ')
-    .map(splitWords);
+    .split(accepted)[0]!
+    .replace(/^\w+ \d+[:?] /, '')
+    .split('; ');
+
+export const namesOfLoneRow = (recorded: string): Phrase[] => textsOf(recorded).map(splitWords);
+
+/** `otherName`: it may be the same box, or another row. */
+type LoneRowComparison = { row: 'same' | 'mended' | 'other'; otherName?: OtherName };
+
+/** Between what a box was called when it was recorded, and what it may be called since. */
+const accepted = '\n';
+
+export const withNameOf = (recorded: string, element: Element): string =>
+  [recorded, loneRowOf(element)].join(accepted);
+
+/** Who has had three names has none. */
+export function compareLoneRow(recorded: string, element: Element): LoneRowComparison {
+  const [first, ...others] = recorded.split(accepted).map(known => compareBox(known, element));
+  const isKnown = others.length > 1 || others.some(({ row, otherName }) => row === 'same' && !otherName);
+  return isKnown && first!.row !== 'other' ? { row: 'same' } : first!;
+}
 
 /** Another release says other things in other boxes. In the same boxes, another name is another thing. */
-export function createLoneRowComparison(recorded: string): (element: Element) => RowComparison {
-  const [, mould, levels] = /^(\w+) (\d+):/.exec(recorded) ?? [];
-  const phrases = namesOfLoneRow(recorded);
-  return element => {
-    if (mouldOf(element, Number(levels)) !== mould) return 'same';
-    let box = element;
-    for (let level = 0; level < Number(levels); level++) box = parentElementOf(box)!;
-    // To tell names from all else takes long.
-    if (saysAll(box, phrases.flat()) && phrases.every(phrase => says(phrasesOf(box), phrase))) return 'same';
-    const now = readBox(box, toolsAround(element));
-    const nowSaid = now.map(({ words }) => words.split(' '));
-    const missing = phrases.filter(phrase => !says(nowSaid, phrase));
-    if (!missing.length || !namesAmong(now).length) return 'same';
-    return missing.every(phrase => nowSaid.some(other => isMendedPhrase(phrase, other))) ? 'mended' : 'other';
-  };
+function compareBox(recorded: string, element: Element): LoneRowComparison {
+  const [mould, levels] = recorded.split(/[ :?]/);
+  const isMadeSo = [true, false].some(hasClasses => mouldOf(element, Number(levels), hasClasses) === mould);
+  if (!isMadeSo) return { row: 'same' };
+  let box = element;
+  for (let level = 0; level < Number(levels); level++) box = parentElementOf(box)!;
+  const isRow = isListed(recorded);
+  const texts = textsOf(recorded);
+  const phraseOf = (text: string) => (isRow ? splitWords(text) : lastingWords(text, box));
+  // To tell names from all else takes long.
+  if (saysAll(box, texts.flatMap(phraseOf)) && texts.every(text => says(phrasesOf(box), phraseOf(text))))
+    return { row: 'same' };
+  const now = readBox(box, toolsAround(element));
+  const nowSaid = now.map(({ words }) => words.split(' '));
+  const missing = texts.filter(text => !phraseOf(text).every(word => nowSaid.flat().includes(word)));
+  const names = isRow ? namesAmong(now) : lastingNames(now, box);
+  const known = texts.flatMap(splitWords);
+  const isNew = ({ words }: Trait) => words.split(' ').some(word => !known.includes(word));
+  // Then the page is about something else, and says so.
+  if (now.some(trait => isTitleOfPage(trait) && isNew(trait))) return { row: 'same' };
+  const name =
+    names.find(isNew) ??
+    now.find(trait => (trait.kind === 'name' || isTakenAway(element)) && isNew(trait)) ??
+    names[0];
+  if (!missing.length || !name) return { row: 'same' };
+  const otherName = { before: missing[0]!, now: name.text };
+  const isMended = (text: string) => nowSaid.some(other => isMendedPhrase(splitWords(text), other));
+  if (missing.every(isMended)) return { row: 'mended', otherName };
+  const isOther =
+    isRow || (!isWholePage(box) && isOtherThing(element, box, { name, now, before: missing[0]! }));
+  return isOther ? { row: 'other' } : { row: 'same', otherName };
 }
 
-/** The foremost first. Where nothing else names it, a number does. "Rosenhof 1" is a name where the row begins with it. */
-function namesAmong(said: readonly Trait[]): Trait[] {
-  const isTelling = ({ kind, words }: Trait, at: number) =>
-    kind === 'name' && !isShort(words) && (at === 0 || !isCounted(words));
-  const names = said.filter(isTelling);
-  return names.length
-    ? names.toSorted((a, b) => b.rank - a.rank)
-    : said.filter(({ kind }) => kind === 'number');
-}
+/** "Blue lamp, 1 piece", which has a form of its own */
+const isLineOfForm = (box: Element): boolean =>
+  membersOf(box).localName === 'form' && !membersOf(box).querySelector(`select, ${toWrite}`);
+
+/** Some pages hold little more than what they are about. */
+const isWholePage = (box: Element): boolean => membersOf(box).matches('main, [role=main], :has(h1)');
 
 /** The page says so: a row of a table, a "card" among "cards". */
 function isInRow(element: Element): boolean {
@@ -117,6 +159,16 @@ function isInRow(element: Element): boolean {
     if (Array.from(classList).some(name => listNames.some(list => isListOf(name, list)))) return true;
   }
   return false;
+}
+
+/** The foremost first. Where nothing else names it, a number does. "Rosenhof 1" is a name where the row begins with it. */
+function namesAmong(said: readonly Trait[]): Trait[] {
+  const isTelling = ({ kind, words }: Trait, at: number) =>
+    kind === 'name' && !isShort(words) && (at === 0 || !isCounted(words));
+  const names = said.filter(isTelling);
+  return names.length
+    ? names.toSorted((a, b) => b.rank - a.rank).slice(0, 1)
+    : said.filter(({ kind }) => kind === 'number');
 }
 
 /** "kanban-card" in "board__cards" */
@@ -151,8 +203,8 @@ function isNamedBy(element: Element, [first]: readonly Trait[], box: Element): b
   return !says([splitWords(getTextAround(element, box).before)], first.words.split(' '));
 }
 
-/** How the boxes around it are made, as a short number. */
-function mouldOf(element: Element, levels: number): string {
+/** How the boxes around it are made, as a short number. Some classes say what is in a box; earlier recordings have them all. */
+function mouldOf(element: Element, levels: number, hasClasses = false): string {
   const parts: string[] = [];
   for (
     let part = parentElementOf(element);
@@ -160,7 +212,8 @@ function mouldOf(element: Element, levels: number): string {
     part = parentElementOf(part)
   ) {
     const { localName, classList } = membersOf(part);
-    parts.push([localName, ...Array.from(classList).filter(name => !isState(name))].join('.'));
+    const classes = hasClasses ? Array.from(classList).filter(name => !isState(name)) : [];
+    parts.push([localName, ...classes].join('.'));
   }
   return toShort(parts.join(' '));
 }

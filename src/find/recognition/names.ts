@@ -116,8 +116,11 @@ export function namesOf(selector: ElementSelector): Words[] {
   const keys = isList ? listNameKeys : isNamedAsField(selector) ? fieldNameKeys : nameKeys;
   const caption = selector.tag_name === 'input' && !isField(selector) ? selector.value : undefined;
   const names = [caption, ...keys.map(key => selector[key])].map(wordsOf).filter(words => words.length > 0);
-  // Beside an icon, a number says how many there are.
-  return selector.icon_id ? names.filter(words => !words.every(isNumber)) : names;
+  // Beside an icon or a name, a number says how many there are. Days of a month are named with theirs.
+  const isCount = (words: Words) =>
+    words.every(isNumber) &&
+    (selector.icon_id || names.some(other => other.every(word => isWord(word) && !words.includes(word))));
+  return names.filter(words => !isCount(words));
 }
 
 /** The signs that a text is made of are as good as a drawing; dots say only that more will come, numbers how much. */

@@ -4,7 +4,7 @@ import { findCard } from './cards.ts';
 import { isInOtherColumn } from './columns.ts';
 import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
 import { createLinkage } from './linkage.ts';
-import { createLoneRowComparison, namesOfLoneRow } from './lone-rows.ts';
+import { compareLoneRow, isListed, namesOfLoneRow } from './lone-rows.ts';
 import { isMended } from './mended-names.ts';
 import { namesOf } from './names.ts';
 import { saysItself, standsBy } from './neighbours.ts';
@@ -45,7 +45,15 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
 
 function createComparison(recorded: ElementSelector): (element: Element) => RowComparison {
   const { lone_row: loneRow, row_linkage: linkage, own_column: column, stands_by: neighbours } = recorded;
-  if (loneRow) return createLoneRowComparison(loneRow);
+  if (loneRow) {
+    // What may be no row at all says nothing of the others.
+    const isOnlySign = isListed(loneRow) && !linkage;
+    const compareOthers = isOnlySign ? undefined : createComparison({ ...recorded, lone_row: '' });
+    return element => {
+      const { row } = compareLoneRow(loneRow, element);
+      return row === 'other' || !compareOthers ? row : compareOthers(element);
+    };
+  }
   const row = readRow(recorded);
   // Its row says the same of several cells.
   if (linkage && (!row.name.length || column)) return createLinkage(recorded, linkage);
@@ -82,7 +90,7 @@ const saysAnything = (part: Element): boolean => Boolean(membersOf(part).textCon
 
 /** Whether it was recorded what the row of the element is called. */
 export const isRowCalled = ({ own_row: row = '', stands_by, lone_row }: ElementSelector): boolean =>
-  row.includes(',') || Boolean(stands_by ?? lone_row);
+  row.includes(',') || Boolean(stands_by) || isListed(lone_row);
 
 /** "Delete" in the row of Kay Garland may have been called "Delete Kay Garland", or be called so now. */
 export function sharesNameWithRow(recorded: ElementSelector, element: Element): boolean {

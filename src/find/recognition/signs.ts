@@ -9,7 +9,7 @@ import { ownFormOf } from './forms.ts';
 import { onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
 import { linkageOf } from './linkage.ts';
-import { loneRowOf } from './lone-rows.ts';
+import { loneRowOf, sectionAround } from './lone-rows.ts';
 import { ownMarkOf } from './marks.ts';
 import { hasName, isField } from './names.ts';
 import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
@@ -77,10 +77,14 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const section = namesakes.length > 1 ? ownSectionOf(element, namesakes) : undefined;
   const isKnownByPlace = !isTold && !section && !codes.length;
   const rowAmongNamesakes = isKnownByPlace ? placeOfRow(element, namesakes) : undefined;
-  const rowInList = ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes;
+  const around = namesakes.length < 2 ? sectionAround(element) : undefined;
+  const rowInList = around?.isAlone
+    ? undefined
+    : (ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes);
   const isRowNamed = rowInList?.includes(',') ?? false;
   const ownName = isField(selector) ? undefined : ownNameOf(element);
-  const owner = namesakes.length < 2 && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
+  const owner =
+    namesakes.length < 2 && !around?.isAlone && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
   const beside = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
   // A replay takes no word of the next row for a name, such as the day before.
@@ -96,7 +100,9 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
       ? linkageOf(element, hasName(selector) ? alike.map(toElement) : namesakes, neighbours && owner)
       : undefined;
   const loneRow =
-    !linkage && namesakes.length < 2 && mayBelongToRow(selector) ? loneRowOf(element) : undefined;
+    (!linkage || around) && namesakes.length < 2 && mayBelongToRow(selector)
+      ? loneRowOf(element, linkage ? around?.section : undefined)
+      : undefined;
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -129,9 +135,9 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   };
 }
 
-/** What leads somewhere needs no row, unless it leads to one of many records; nor does what has an id that no row could share. */
-const mayBelongToRow = ({ href, id }: ElementSelector): boolean =>
-  id && !/\d/.test(id) ? false : !href || leadsNowhere(href) || /\d{3}|^mailto:/.test(href);
+/** What leads somewhere needs no row, unless it leads to one of many records. */
+const mayBelongToRow = ({ href }: ElementSelector): boolean =>
+  !href || leadsNowhere(href) || /\d{3}|^mailto:/.test(href);
 
 function isToldByText(text: TextAround, element: Element, namesakes: readonly Element[]): boolean {
   const around = compareSurroundings(text, namesakes);

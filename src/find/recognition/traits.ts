@@ -101,8 +101,8 @@ export const readRow = (row: Element): Trait[] => {
   return toTraits(said, row, said);
 };
 
-/** As the name of a thing in a line of a form. */
-const isWritten = (holder: string): boolean => /^input.* value$/.test(holder);
+/** As the name of a thing in a line of a form, or below its picture. */
+const isWritten = (holder: string): boolean => /^input.* value$|^img.* alt$/.test(holder);
 
 /** Only what people read there, and not what can be done there: where no other row is, nothing else tells that from names. */
 export function readBox(box: Element, tools: readonly Element[]): Trait[] {

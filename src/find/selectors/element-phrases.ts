@@ -19,6 +19,7 @@ import {
   isConfigured,
 } from './found-selectors.ts';
 import { countedPhrase, humanizeUrl, ordinalPhrase } from './phrases.ts';
+import type { OtherName } from './types.ts';
 
 const pdfViewerIdStart = '__vorn_pdf_viewer';
 
@@ -171,6 +172,13 @@ export const humanizeBrowserElementSelector = (selector: ElementSelector): strin
   normalizeText(inEnglish(selectorPhrase(selector)));
 
 /** An element alone, without an article: "Save" button. */
+/** What a step has taken for its element. `otherName`: what stands beside it now, and what stood there. */
+export function healedPhrase(healed: ElementSelector, otherName?: OtherName): Phrase {
+  const element = selectorPhrase(healed);
+  if (!otherName) return element;
+  return say`${element} beside ${quoted(otherName.now)}, where ${quoted(otherName.before)} stood`;
+}
+
 export function selectorPhrase(selector: ElementSelector): Phrase {
   switch (selector.tag_name?.toLowerCase()) {
     case 'a':

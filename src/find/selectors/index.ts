@@ -9,6 +9,7 @@ export {
 export { getNowInMillis, sleep } from './clock.ts';
 export {
   elementPhrase,
+  healedPhrase,
   humanizeBrowserElementSelector,
   humanizeFindOneDescriptor,
   humanizeMobileTag,
@@ -78,4 +79,4 @@ export {
   tabPhrase,
 } from './tab-selectors.ts';
 export { TwoKeyMap } from './two-key-map.ts';
-export type { ElementSelectorInput, FoundElementSelectors, NamedSnippet } from './types.ts';
+export type { ElementSelectorInput, FoundElementSelectors, NamedSnippet, OtherName } from './types.ts';

@@ -10,3 +10,9 @@ export type ElementSelectorInput = SelectorPrototype | MobileElementSelector;
 export interface NamedSnippet {
   name?: string;
 }
+
+/** What stood beside an element when it was recorded, and what stands there now. */
+export interface OtherName {
+  before: string;
+  now: string;
+}

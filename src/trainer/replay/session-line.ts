@@ -1,4 +1,4 @@
-import { selectorPhrase } from '../../find/selectors/index.ts';
+import { healedPhrase, type OtherName } from '../../find/selectors/index.ts';
 import { type ElementSelector, isMobileElementSelector } from '../../model/page/index.ts';
 import type { StepVariables } from '../../model/steps/index.ts';
 import {
@@ -33,12 +33,15 @@ export function sessionLineOf(
     return { ...common, remark, ...(!isUnmet && { color: 'red' }) };
   }
   if (response.status === StepStatus.Skipped) return { ...common, remark: { about: 'told', reason: said } };
-  const { healedSelector } = (response.find ?? {}) as { healedSelector?: ElementSelector };
+  const { healedSelector, otherName } = (response.find ?? {}) as {
+    healedSelector?: ElementSelector;
+    otherName?: OtherName;
+  };
   if (healedSelector && !isMobileElementSelector(healedSelector)) {
     return {
       ...common,
       color: 'yellow',
-      remark: { about: 'healed', reason: selectorPhrase(healedSelector) },
+      remark: { about: 'healed', reason: healedPhrase(healedSelector, otherName) },
     };
   }
   return {

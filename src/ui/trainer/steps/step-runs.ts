@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { useStore } from 'react-redux';
-import { selectorPhrase } from '../../../find/selectors/index.ts';
+import { healedPhrase, type OtherName } from '../../../find/selectors/index.ts';
 import {
   type ElementSelector,
   isMobileElementSelector,
@@ -281,8 +281,8 @@ export class StepRuns {
 type AnySelector = ElementSelector | MobileElementSelector;
 
 /** What a found element is called: `"Save" button`. */
-function phraseOf(selector: AnySelector): Phrase {
-  if (!isMobileElementSelector(selector)) return selectorPhrase(selector);
+function phraseOf(selector: AnySelector, otherName?: OtherName): Phrase {
+  if (!isMobileElementSelector(selector)) return healedPhrase(selector, otherName);
   return withoutArticle(mobileElementPhrase({ findType: 'find_one', findTarget: { selector } }));
 }
 
@@ -302,10 +302,14 @@ function toStepRun(response: ReplayResponse, before?: StepRun): StepRun {
   }
   if (before) return { ...before, remark: response.remark };
   if (response.status === StepStatus.Skipped) return { outcome: 'skipped', reason: said };
-  const { healedSelector } = (response.find ?? {}) as { healedSelector?: AnySelector };
+  const { remark } = response;
+  const { healedSelector, otherName } = (response.find ?? {}) as {
+    healedSelector?: AnySelector;
+    otherName?: OtherName;
+  };
   return healedSelector
-    ? { outcome: 'healed', message: logInfo, found: phraseOf(healedSelector) }
-    : { outcome: 'passed', remark: response.remark };
+    ? { outcome: 'healed', message: logInfo, found: phraseOf(healedSelector, otherName), remark }
+    : { outcome: 'passed', remark };
 }
 
 function passAt(state: RootState, index: StepIndex): Omit<Pass, 'run'> {
