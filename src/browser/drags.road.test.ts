@@ -385,6 +385,32 @@ const visits: Visit[] = [
     holds: 'shelf.innerText',
   },
   {
+    deed: 'a drag to what is in a tab, which opens when something rests on it',
+    page: `<b draggable="true">Invoice</b> <i>Today</i> <i>Archive</i> <p id="shelf">Today:</p><script>
+        for (const tab of document.querySelectorAll('i')) {
+          let timer;
+          tab.ondragenter = () => { timer = setTimeout(() => { shelf.innerText = tab.innerText + ':' }, 500) };
+          tab.ondragleave = () => clearTimeout(timer);
+        }
+        shelf.ondragover = event => event.preventDefault();
+        shelf.ondrop = () => shelf.append(document.querySelector('b'));
+      </script>`,
+    act: async () => {
+      await page.mouse.move(...(await point('b')));
+      await page.mouse.down();
+      await page.mouse.move(...(await point('i + i')), { steps: 9 });
+      await page.waitForFunction(`shelf.innerText === 'Archive:'`);
+      await page.mouse.move(...(await point('p')), { steps: 9 });
+      await page.mouse.up();
+    },
+    steps: [
+      'Simulate click and hold on the <b> element with text "Invoice"',
+      'Hover over the <i> element with text "Archive"',
+      'Simulate release on the <p> element with text "Archive:"',
+    ],
+    holds: 'shelf.innerText',
+  },
+  {
     deed: 'a drag into a frame',
     page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
       <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>

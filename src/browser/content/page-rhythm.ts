@@ -49,8 +49,10 @@ class PageRhythm {
     this.listening = new AbortController();
     const options = { capture: true, signal: this.listening.signal };
     for (const type of ['pointerdown', 'keydown']) addEventListener(type, this.begin, options);
-    for (const type of ['pointerup', 'pointercancel', 'keydown'])
+    for (const type of ['pointerup', 'pointercancel', 'keydown', 'drop', 'dragend'])
       addEventListener(type, this.settle, options);
+    // The browser cancels the pointer with it, and goes on with the drag.
+    addEventListener('dragstart', event => setTimeout(() => this.begin(event)), options);
   }
 
   unregister(): void {

@@ -28,6 +28,8 @@ export interface Target {
 export interface HeldTarget extends Target, Omit<HoldArgs, 'heldMs'> {
   /** The button is not down yet. */
   toPress?: HoldArgs & { find: FindElementDescriptor };
+  /** The browser drags it, and tells the page by events. */
+  isHtml5?: boolean;
   /** In the page's window, where the button went down just now. */
   from?: Point;
 }

@@ -110,6 +110,8 @@ export interface FrameHost extends FindInFrame {
   describe(key: string): Phrase;
   /** A file input that the element is, holds or stands for, under a key of its own. */
   fileInput(key: string): string | undefined;
+  /** What is dragged so rests there until the element opens. */
+  restOnTheWay(sourceKey: string, key: string): Promise<void>;
   /** Plays a drag with the page's own drag events, for pages that take no other. False: nothing can be dropped there. */
   simulateDrag(sourceKey: string, targetKey: string, place?: PressPlace | null): Promise<boolean>;
   /** The same in three parts, of which the second is for the frame that it ends in. */

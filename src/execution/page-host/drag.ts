@@ -9,6 +9,8 @@ const dragOverMs = 50;
 /** Pages may have to draw first what takes it. */
 const longestChoiceMs = 300;
 const movesOnTheWay = 6;
+const lightingMs = 300;
+const longestOpeningMs = 1_500;
 
 const settingsAt = (at: Element, point = middleOf(at)) => {
   const { x: clientX = 0, y: clientY = 0 } = point ?? {};
@@ -63,6 +65,22 @@ class Drag {
     }
   }
 
+  /** Until something has opened, which is more than the light that comes at once. */
+  async restOn(element: Element): Promise<void> {
+    const begunAt = performance.now();
+    let hasOpened = false;
+    const observer = new MutationObserver(() => {
+      hasOpened ||= performance.now() - begunAt > lightingMs;
+    });
+    observer.observe(document, { subtree: true, childList: true, attributes: true });
+    while (!hasOpened && performance.now() - begunAt < longestOpeningMs) {
+      this.moveOver(element, middleOf(element));
+      await new Promise(resolve => setTimeout(resolve, dragOverMs));
+    }
+    observer.disconnect();
+    await rest();
+  }
+
   /** False: the page has not said that it takes anything there, and the browser would tell it of no drop. */
   async dropOn(
     target: Element,
@@ -99,6 +117,27 @@ class Drag {
   }
 }
 
+/** Taken up already, and on its way. */
+let carried: { source: Element; drag: Drag; from: Point | undefined } | undefined;
+
+async function carry(source: Element): Promise<typeof carried> {
+  const known = carried?.source === source ? carried : undefined;
+  carried = undefined;
+  if (known) return known;
+  const [drag, from] = [new Drag(), middleOf(source)];
+  return (await drag.takeUp(source)) ? { source, drag, from } : undefined;
+}
+
+/** Tabs and folders open when something that is dragged rests on them. */
+export async function restOnTheWay(source: Element, element: Element): Promise<void> {
+  const now = await carry(source);
+  const to = middleOf(element);
+  if (!now) return;
+  if (now.from && to) await now.drag.pass(now.from, to);
+  await now.drag.restOn(element);
+  carried = { ...now, from: to };
+}
+
 /** What a person's drag makes the browser tell the page, in that order. */
 export async function simulateDrag(
   source: Element,
@@ -106,10 +145,10 @@ export async function simulateDrag(
   place?: PressPlace | null,
   beforeDrop?: (at?: Point) => void,
 ): Promise<boolean> {
-  const drag = new Drag();
   const dragged = draggedBy(source);
-  const from = middleOf(source);
-  if (!(await drag.takeUp(source))) return false;
+  const now = await carry(source);
+  if (!now) return false;
+  const { drag, from } = now;
   const to = middleOf(target, place);
   if (from && to) await drag.pass(from, to);
   const isTaken = await drag.dropOn(target, place, to, beforeDrop);

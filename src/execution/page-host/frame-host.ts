@@ -3,7 +3,7 @@ import { uuidV4 } from '../../model/page/index.ts';
 import { createFindHost } from '../find-host/find-host.ts';
 import { bringCaret, isOfSameMake } from './caret.ts';
 import type { FrameHost } from './contract.ts';
-import { dragAway, dropFromOutside, endDrag, simulateDrag } from './drag.ts';
+import { dragAway, dropFromOutside, endDrag, restOnTheWay, simulateDrag } from './drag.ts';
 import { DragEffect } from './drag-effect.ts';
 import { noteFading } from './fading.ts';
 import { placeInOwner } from './frame-place.ts';
@@ -190,6 +190,7 @@ export function createFrameHost(): FrameHost {
       dragged = thing;
       return simulateDrag(source, target, place, at => thing.aimAt(target, at));
     },
+    restOnTheWay: (sourceKey, key) => restOnTheWay(known(sourceKey), known(key)),
     dragAway: key => dragAway(known(key)),
     dropFromOutside: (key, data, place) => dropFromOutside(known(key), data, place),
     endDrag(key) {

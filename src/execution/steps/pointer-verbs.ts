@@ -29,13 +29,16 @@ export const pointerVerbs: Verbs<
 
   hover: ({ find, place }, run) =>
     onShownElement(run, find, async target => {
-      await hover(run, target, place);
+      const { held, hosts } = run.session;
+      if (held?.isHtml5 && held.frame === target.frame)
+        await hosts.call(target.frame, 'restOnTheWay', [held.key, target.key]);
+      else await hover(run, target, place);
       return say`Moved the pointer over ${target.phrase}.`;
     }),
 
   click_and_hold: ({ find, isHtml5, ...how }, run) =>
     onShownElement(run, find, async target => {
-      if (isHtml5) run.session.held = target;
+      if (isHtml5) run.session.held = { ...target, isHtml5 };
       else await takeHold(run, target, find, how);
       return say`Took hold of ${target.phrase}.`;
     }),

@@ -11,6 +11,7 @@ import {
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import { describeAsBefore } from '../before-drag.ts';
 import { holds } from '../components.ts';
+import { DragStops } from '../drag-stops.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import { PageChange } from '../page-change.ts';
 import { pressedElement } from '../pressed-element.ts';
@@ -70,6 +71,7 @@ export class DragEventHandler extends PressEventHandler {
       this.describePress(draggable, createXpathFromPathArray(path), event);
     this.pointerDownInfo.entry?.begin();
     this.pointerDownInfo.thing = new DraggedThing(this.pointerDownInfo.target!);
+    this.pointerDownInfo.stops = new DragStops(this.pointerDownInfo.entry!);
   }
 
   /** While a button is held the pointer may be on its way to where the element is to be dropped. */
@@ -115,6 +117,7 @@ export class DragEventHandler extends PressEventHandler {
     if (target !== this.pointerUpInfo.target) {
       const xPath = target === hit ? createXpathFromPathArray(path) : createXPathFromElement(target);
       this.pointerUpInfo = { target, xPath, isHtml5: true };
+      this.pointerDownInfo.stops?.come(target, () => this.describeRelease(event));
     }
     if (event.type === 'dragover') this.pointerUpInfo.over = event;
     // The page is about to change with what was dropped.
@@ -191,9 +194,21 @@ export class DragEventHandler extends PressEventHandler {
   private recordDragAndDropStep(event: MouseEvent): void {
     const { isHtml5 = false } = this.pointerUpInfo;
     const release = this.pointerUpInfo.message ?? this.describeRelease(event);
-    const { target: source, way, entry, press, message, change, selection, thing } = this.pointerDownInfo;
+    const {
+      target: source,
+      way,
+      entry,
+      press,
+      message,
+      change,
+      selection,
+      thing,
+      stops,
+    } = this.pointerDownInfo;
     if (!message || !source) return;
     this.recordHold(isHtml5);
+    for (const opened of stops?.end() ?? [])
+      sendRecordMessage({ ...opened, listener: 'hover', isNeeded: true });
     const isWithKey = Object.keys(heldKeysOf(event)).length > 0;
     const hasMoved = isHtml5
       ? this.pointerUpInfo.message !== undefined

@@ -9,6 +9,7 @@ import {
 import type { PressPlace } from '../../../model/page/index.ts';
 import { caretBeside } from '../caret-beside.ts';
 import type { ContentStore } from '../content-store.ts';
+import type { DragStops } from '../drag-stops.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
 import { HoverOpeners } from '../hover-openers.ts';
 import type { PageChange } from '../page-change.ts';
@@ -41,6 +42,8 @@ interface PointerDownInfo {
   /** From the first move on. */
   change?: PageChange;
   thing?: DraggedThing;
+  /** Of a drag of the browser. */
+  stops?: DragStops;
   /** The browser drags the selected text. */
   isText?: boolean;
   /** The browser has dragged it into another frame, which tells of the drop. */
@@ -110,6 +113,7 @@ export class PressEventHandler extends ContentEventHandler {
     this.isPointerDown = false;
     this.pointerDownInfo.entry?.forget();
     this.pointerDownInfo.change?.end();
+    this.pointerDownInfo.stops?.end();
     this.pointerDownInfo = {};
   }
 

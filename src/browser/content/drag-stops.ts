@@ -1,0 +1,49 @@
+import type { DraggedEntry } from './dragged-entry.ts';
+import { safely } from './handlers/content-event-handler.ts';
+import { PageChange } from './page-change.ts';
+import type { RecordMessage } from './records/record-message.ts';
+
+/** By then something has lit up, and lists have made room. */
+const restingMs = 300;
+
+interface Stop {
+  message: RecordMessage;
+  change: PageChange;
+  element: Element;
+  scrolled: string;
+}
+
+/** Whoever drags something may rest on a tab or a folder until that opens, and go on to what is in it. */
+export class DragStops {
+  private timer: ReturnType<typeof setTimeout> | undefined;
+  private stop: Stop | undefined;
+  private readonly opened: RecordMessage[] = [];
+
+  constructor(private readonly entry: DraggedEntry) {}
+
+  come(element: Element, describe: () => RecordMessage): void {
+    this.leave();
+    const rest = () => {
+      const scrolled = this.entry.scrolledAround(element);
+      this.stop = { message: describe(), change: new PageChange(), element, scrolled };
+    };
+    this.timer = setTimeout(safely(rest), restingMs);
+  }
+
+  /** A list that scrolls under the pointer has not been opened. */
+  private leave(): void {
+    clearTimeout(this.timer);
+    const { stop } = this;
+    this.stop = undefined;
+    if (stop?.change.end() && this.entry.scrolledAround(stop.element) === stop.scrolled)
+      this.opened.push(stop.message);
+  }
+
+  /** What it has opened on its way, which is not what it lies on at the end. */
+  end(): readonly RecordMessage[] {
+    clearTimeout(this.timer);
+    this.stop?.change.end();
+    this.stop = undefined;
+    return this.opened;
+  }
+}
