@@ -3,6 +3,7 @@
  * `selectors/index.ts` instead.
  */
 
+export { findAskedFor, type Question } from './action/asked-for.ts';
 export { learnRow } from './action/earlier-signs.ts';
 export { FindExecutionConfiguration } from './action/execution-configuration.ts';
 export {

@@ -3,6 +3,7 @@ import type {
   FindDetails,
   FindResult,
   PageInteractionSpeed,
+  Question,
   ScoredCandidate,
   SimilarElement,
 } from '../../find/index.ts';
@@ -43,6 +44,8 @@ export interface FindRequest {
   /** The strategies of a local run. */
   local?: boolean;
   pageInteractionSpeed?: PageInteractionSpeed;
+  /** Of an element that nothing is done with. */
+  question?: Question;
   /** Somebody keeps what the element of a step of an earlier version is known by now. */
   learns?: boolean;
   /** The first attempt, which the second one is compared with. */

@@ -5,6 +5,7 @@ import {
   FindExecutionConfiguration,
   type FindResult,
   type FindStrategy,
+  findAskedFor,
   findMostSimilar,
   isInOtherLanguage,
   learnRow,
@@ -41,7 +42,10 @@ export function createFindHost(): FindInFrame {
       const previous = previousResultKey === undefined ? undefined : results.get(previousResultKey);
       const strategy = takeStrategy(request);
       const action = new FindAction(strategy, maxTotalWaitTimeMs);
-      const result = await action.execute(descriptor, configuration, useModel, previous);
+      const look = () => action.execute(descriptor, configuration, useModel, previous);
+      const result = await (request.question
+        ? findAskedFor(request.question, descriptor, configuration, look)
+        : look());
       if (isForAnyElement(request)) idle = { timeoutMs: request.timeoutMs, strategy };
       const { foundElement, foundSelector } = result;
       // The next replay of the session looks for what it is now.

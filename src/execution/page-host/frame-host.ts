@@ -59,7 +59,8 @@ export function createFrameHost(): FrameHost {
 
   return {
     async find({ read: source, ...request }) {
-      const answer = await finds.find(request);
+      const question = source && (source.kind === 'seen' ? 'presence' : 'value');
+      const answer = await finds.find({ ...request, ...(question && { question }) });
       const element = source && finds.element(answer.resultKey);
       return element ? { ...answer, read: read(element, source) } : answer;
     },

@@ -30,6 +30,8 @@ export class FindExecutionConfiguration {
   logger: Logger;
   /** Digest, confidence and details cost more than the find, and serve only a service that learns from them. */
   isReported = false;
+  /** Shared with all copies: whoever waited for the find needs it no more. */
+  private end = { isReached: false };
 
   constructor(
     maxWaitTimeMs?: number,
@@ -57,6 +59,7 @@ export class FindExecutionConfiguration {
     copy.pageInteractionSpeed = this.pageInteractionSpeed;
     copy.contextNode = this.contextNode;
     copy.isReported = this.isReported;
+    copy.end = this.end;
     if (!freshTracker) copy.candidateTracker = this.candidateTracker;
     copy.strategyHasFinished = this.strategyHasFinished.map(entry => ({ ...entry }));
     copy.visitedStrategies = [...this.visitedStrategies];
@@ -85,7 +88,13 @@ export class FindExecutionConfiguration {
     );
   }
 
+  /** The find has no time left from now on. */
+  giveUp(): void {
+    this.end.isReached = true;
+  }
+
   waitTimeUsedMs(): number {
+    if (this.end.isReached) return Number.POSITIVE_INFINITY;
     return getNowInMillis() - this.findStartTimeMs;
   }
 

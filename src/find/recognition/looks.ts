@@ -32,6 +32,12 @@ export function hasLooksOfItsOwn(element: Element, classes?: string): boolean {
 export const haveSameLooks = (a: ElementSelector, b: ElementSelector): boolean =>
   areLike(looksOf(classesOf(a)), looksOf(classesOf(b)));
 
+/** Also where neither has a class. */
+export function isDrawnLike(recorded: ElementSelector, element: Element): boolean {
+  const [then, now] = [looksOf(classesOf(recorded)), readLooks(element)];
+  return then.length + now.length === 0 || areLike(then, now);
+}
+
 const classesOf = ({ class_name, drawing_class }: ElementSelector): string =>
   class_name ?? drawing_class ?? '';
 

@@ -104,15 +104,20 @@ export function sharesNameWithRow(recorded: ElementSelector, element: Element): 
   return row !== undefined && holds(wordsOf(row), rest);
 }
 
-/** Whether these texts name the row that the element has now. */
-export function isRowToldIn(present: ElementSelector, texts: readonly string[]): boolean {
-  const { stands_by: beside, lone_row: alone, row_linkage: linkage = '' } = present;
-  const name = [
+/** What the recorded row is called, and what else tells it. */
+export function namesOfRow(recorded: ElementSelector): Phrase[] {
+  const { stands_by: beside, lone_row: alone, row_linkage: linkage = '' } = recorded;
+  return [
     ...Array.from(linkage.matchAll(/\bname 0 ([^;]+)/g), ([, words = '']) => words.split(' ')),
-    ...readRow(present).name,
+    ...readRow(recorded).name,
     ...(beside?.split('/').map(splitWords) ?? []),
     ...(alone ? namesOfLoneRow(alone) : []),
   ];
+}
+
+/** Whether these texts name the row that the element has now. */
+export function isRowToldIn(present: ElementSelector, texts: readonly string[]): boolean {
+  const name = namesOfRow(present);
   const said = texts.map(splitWords);
   return name.length > 0 && name.every(phrase => said.some(words => holds(words, phrase)));
 }

@@ -6,8 +6,10 @@ import {
   evaluateShadowParentFindability,
   FindAction,
   FindExecutionConfiguration,
+  findAskedFor,
   getNowInMillis,
   Logger,
+  type Question,
   toFindOneDescriptor,
 } from '../index.ts';
 
@@ -31,4 +33,12 @@ function find(descriptor: ReturnType<typeof record>, patienceMs: number, pastMs:
   const configuration = new FindExecutionConfiguration(patienceMs, getNowInMillis() - pastMs);
   const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
   return new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
+}
+
+/** As whoever checks what the element says, or whether it is there. */
+export function ask(question: Question, descriptor: ReturnType<typeof record>, patienceMs = 700) {
+  const configuration = new FindExecutionConfiguration(patienceMs);
+  const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
+  const look = () => new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
+  return findAskedFor(question, descriptor, configuration, look);
 }

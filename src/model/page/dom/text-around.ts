@@ -46,6 +46,21 @@ export function getTextAround(
   };
 }
 
+/** The texts of a part of the page that stand just before and just after the element. */
+export function getTextsBeside(element: Element, within: Element): { before?: Text; after?: Text } {
+  const texts = document.createTreeWalker(within, NodeFilter.SHOW_TEXT);
+  const read = (from: Node, next: () => Node | null): Text | undefined => {
+    texts.currentNode = from;
+    for (let text = next(); text; text = next()) {
+      if (/[\p{L}\p{N}]/u.test((text as Text).data) && !isUnread(text)) return text as Text;
+    }
+    return undefined;
+  };
+  const before = read(element, () => texts.previousNode());
+  const after = read(lastInside(element), () => texts.nextNode());
+  return { ...(before && { before }), ...(after && { after }) };
+}
+
 const fields =
   'input:not([type=hidden]), select, textarea, [role=switch], [role=checkbox], [role=radio], [role=combobox]';
 const longestCaption = 40;

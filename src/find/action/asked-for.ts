@@ -1,0 +1,85 @@
+import { getTextFromElement } from '../../model/page/dom/index.ts';
+import { compareStrings, type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
+import { elementToSelector } from '../match/element-to-selector.ts';
+import { getLatestSelector } from '../match/selector-variants.ts';
+import { findValue, isValueOfOther } from '../recognition/values.ts';
+import { getNowInMillis, sleep } from '../selectors/clock.ts';
+import type { FindResult } from '../types.ts';
+import type { FindExecutionConfiguration } from './execution-configuration.ts';
+import { toFailedResult, toFoundResult } from './find-results.ts';
+
+/** Pages show "Loading", or an old value, for a moment. */
+const steadyMs = 300;
+const pollMs = 50;
+/** The page has work of its own: looking takes a tenth of its time at most. */
+const timesAsLong = 10;
+
+/** What somebody wants to know of an element: what it says or how it looks, or only whether it is there. */
+export type Question = 'value' | 'presence';
+
+/**
+ * Who checks the status of an order means what stands behind "Status", whatever it says, and no "Paid" elsewhere.
+ * `look`: the usual find, which knows an element by its words.
+ */
+export async function findAskedFor(
+  question: Question,
+  descriptor: FindDescriptor,
+  configuration: FindExecutionConfiguration,
+  look: () => Promise<FindResult>,
+): Promise<FindResult> {
+  const { shadowParents, auxiliaryDescriptors = [] } = descriptor;
+  if (shadowParents || [descriptor, ...auxiliaryDescriptors].some(isChosenByUser)) return look();
+  const isOfOther = ({ foundElement }: FindResult) =>
+    foundElement !== undefined && isValueOfOther(getLatestSelector(descriptor), foundElement);
+  const usual = (async () => {
+    for (;;) {
+      const result = await look();
+      if (!isOfOther(result)) return result;
+      if (!configuration.waitTimeRemainingMs()) return toFailedResult(result.strategyId, descriptor);
+      await sleep(pollMs);
+    }
+  })();
+  if (question === 'presence') return usual;
+  const value = awaitValue(descriptor, configuration);
+  const found = await Promise.race([value, usual]);
+  configuration.giveUp();
+  return found ?? usual;
+}
+
+/** Nothing where the time is over, or somebody else has found it. */
+async function awaitValue(
+  descriptor: FindDescriptor,
+  configuration: FindExecutionConfiguration,
+): Promise<FindResult | undefined> {
+  const recorded = getLatestSelector(descriptor);
+  let seen: { element: Element; text: string; since: number } | undefined;
+  while (configuration.waitTimeRemainingMs()) {
+    const start = getNowInMillis();
+    const element = findValue(recorded, document)?.element;
+    const text = element && getTextFromElement(element);
+    const now = getNowInMillis();
+    if (element !== seen?.element || text !== seen?.text)
+      seen = element && { element, text: text!, since: now };
+    const isSteady = () => now - seen!.since >= steadyMs;
+    if (seen && (compareStrings(seen.text, recorded.text) || isSteady())) {
+      return toValueResult(descriptor, seen.element);
+    }
+    await sleep(Math.max(pollMs, timesAsLong * (now - start)));
+  }
+  return undefined;
+}
+
+/** It is no other element than the recorded one, whatever it says. */
+function toValueResult(descriptor: FindDescriptor, element: Element): FindResult {
+  const { uuid = '' } = descriptor.selector;
+  const attributes = elementToSelector(element, undefined, uuid, false);
+  const candidate = {
+    candidate: element,
+    score: 0,
+    xpath: attributes.xpath ?? '',
+    attributes,
+    selectorVariantId: uuid,
+  };
+  const evaluated = { validCandidates: [candidate], invalidCandidates: [], minimumScore: 0 };
+  return { ...toFoundResult('ValueFindStrategy', descriptor, evaluated, candidate), isHeal: false };
+}

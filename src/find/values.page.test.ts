@@ -1,0 +1,111 @@
+import { afterEach, expect, test } from 'vitest';
+import { ask, record } from './testing/record-and-replay.ts';
+
+afterEach(() => document.body.replaceChildren());
+
+type Pair = [label: string, value: string];
+const list = (...pairs: Pair[]) =>
+  `<h1>Order 12</h1><dl>${pairs.map(([label, value]) => `<dt>${label}</dt><dd>${value}</dd>`).join('')}</dl>`;
+const lines = (...pairs: Pair[]) =>
+  pairs.map(([label, value]) => `<p>${label}: <b>${value}</b></p>`).join('');
+const figures = (...pairs: Pair[]) =>
+  pairs.map(([label, value]) => `<div><div class="value">${value}</div><div>${label}</div></div>`).join('');
+const table = (...rows: string[][]) => {
+  const toRow = (cells: readonly string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`;
+  return `<table><tr><th>No</th><th>Who</th><th>Payment</th><th>Delivery</th></tr>${rows.map(toRow).join('')}</table>`;
+};
+const messages = (...texts: string[]) => texts.map(text => `<div class="message">${text}</div>`).join('');
+const [ann, bob, cid] = [
+  ['1', 'Ann', 'Paid', 'Open'],
+  ['2', 'Bob', 'Paid', 'Open'],
+  ['3', 'Cid', 'Open', 'Open'],
+];
+
+/** `then`: where the value stands now; none where what it was the value of has gone. */
+const cases: [name: string, before: string, after: string, query: string, then?: string | null][] = [
+  [
+    'another thing says it now',
+    list(['Status', 'Paid'], ['Delivery', 'Open']),
+    list(['Status', 'Open'], ['Delivery', 'Paid']),
+    'dd',
+  ],
+  [
+    'it stands elsewhere',
+    list(['Status', 'Paid'], ['Sum', '4']),
+    list(['Deposit', 'Paid'], ['Status', 'Open'], ['Sum', '4']),
+    'dd',
+    'dd:nth-of-type(2)',
+  ],
+  [
+    'it has gone',
+    list(['Status', 'Paid'], ['Deposit', 'None'], ['Sum', '4']),
+    list(['Deposit', 'Paid'], ['Sum', '4']),
+    'dd',
+    null,
+  ],
+  [
+    'sums below each other',
+    lines(['Net', '10.00'], ['Total', '12.00']),
+    lines(['Net', '12.00'], ['Total', '14.40']),
+    'p:last-child b',
+  ],
+  [
+    'its label stands below it',
+    figures(['Returns', '3'], ['Open', '7']),
+    figures(['Returns', '7'], ['Open', '3']),
+    '.value',
+  ],
+  [
+    'another column says it',
+    table(ann, bob, cid),
+    table(ann, ['2', 'Bob', 'Open', 'Paid'], cid),
+    'tr:nth-child(3) td:nth-child(3)',
+  ],
+  [
+    'its row has moved',
+    table(ann, bob, cid),
+    table(cid, ann, ['2', 'Bob', 'Lost', 'Open']),
+    'tr:nth-child(3) td:nth-child(3)',
+    'tr:nth-child(4) td:nth-child(3)',
+  ],
+  ['its row has gone', table(ann, bob, cid), table(ann, cid), 'tr:nth-child(3) td:nth-child(3)', null],
+  [
+    'a number that is drawn anew',
+    '<p>Your order is <b>AB-1044-X</b>.</p>',
+    '<p>Your order is <b>ZK-2210-Q</b>.</p>',
+    'b',
+  ],
+  ['the title of a page', '<h1>Edit profile</h1><p>Kay</p>', '<h1>Profile saved</h1><p>Kay</p>', 'h1'],
+  [
+    'an entry is known by its words',
+    messages('Loading', 'Saved'),
+    messages('Loading', 'Sending', 'Saved'),
+    '.message:nth-child(2)',
+    '.message:nth-child(3)',
+  ],
+];
+
+test.each(cases)(
+  'A value that is asked for is that of the same thing: %s',
+  async (_name, before, after, query, then = query) => {
+    document.body.innerHTML = before;
+    const recorded = document.querySelector(query)!;
+    const descriptor = record(recorded);
+    expect((await ask('value', descriptor)).foundElement).toBe(recorded);
+    document.body.innerHTML = after;
+    const value = then === null ? undefined : document.querySelector(then)!;
+    const found = await ask('value', descriptor);
+    expect(found.foundElement).toBe(value);
+    expect(found.isHeal).toBe(false);
+    const isThere = value?.textContent === recorded.textContent;
+    expect((await ask('presence', descriptor)).success).toBe(isThere);
+  },
+);
+
+test('A value that the page is still about to show is waited for', async () => {
+  document.body.innerHTML = list(['Status', 'Paid']);
+  const descriptor = record(document.querySelector('dd')!);
+  document.body.innerHTML = list(['Status', 'Loading']);
+  setTimeout(() => document.querySelector('dd')!.replaceChildren('Open'), 100);
+  expect((await ask('value', descriptor)).foundSelector?.text).toBe('Open');
+});
