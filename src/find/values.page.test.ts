@@ -102,6 +102,16 @@ test.each(cases)(
   },
 );
 
+test('A value in a web component', async () => {
+  document.body.innerHTML = '<div></div>';
+  const root = document.querySelector('div')!.attachShadow({ mode: 'open' });
+  root.innerHTML = list(['Status', 'Paid'], ['Delivery', 'Open']);
+  const descriptor = record(root.querySelector('dd')!);
+  root.innerHTML = list(['Status', 'Open'], ['Delivery', 'Paid']);
+  expect((await ask('value', descriptor)).foundElement).toBe(root.querySelector('dd'));
+  expect((await ask('presence', descriptor)).success).toBe(false);
+});
+
 test('A value that the page is still about to show is waited for', async () => {
   document.body.innerHTML = list(['Status', 'Paid']);
   const descriptor = record(document.querySelector('dd')!);

@@ -1,7 +1,8 @@
-import { getTextFromElement } from '../../model/page/dom/index.ts';
+import { elementAtOwnPath, getTextFromElement, membersOf } from '../../model/page/dom/index.ts';
 import { compareStrings, type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
 import { getLatestSelector } from '../match/selector-variants.ts';
+import type { Root } from '../recognition/relatives.ts';
 import { findValue, isValueOfOther } from '../recognition/values.ts';
 import { getNowInMillis, sleep } from '../selectors/clock.ts';
 import type { FindResult } from '../types.ts';
@@ -27,8 +28,8 @@ export async function findAskedFor(
   configuration: FindExecutionConfiguration,
   look: () => Promise<FindResult>,
 ): Promise<FindResult> {
-  const { shadowParents, auxiliaryDescriptors = [] } = descriptor;
-  if (shadowParents || [descriptor, ...auxiliaryDescriptors].some(isChosenByUser)) return look();
+  const { auxiliaryDescriptors = [] } = descriptor;
+  if ([descriptor, ...auxiliaryDescriptors].some(isChosenByUser)) return look();
   const isOfOther = ({ foundElement }: FindResult) =>
     foundElement !== undefined && isValueOfOther(getLatestSelector(descriptor), foundElement);
   const usual = (async () => {
@@ -55,7 +56,8 @@ async function awaitValue(
   let seen: { element: Element; text: string; since: number } | undefined;
   while (configuration.waitTimeRemainingMs()) {
     const start = getNowInMillis();
-    const element = findValue(recorded, document)?.element;
+    const root = rootOf(descriptor);
+    const element = root && findValue(recorded, root)?.element;
     const text = element && getTextFromElement(element);
     const now = getNowInMillis();
     if (element !== seen?.element || text !== seen?.text)
@@ -67,6 +69,16 @@ async function awaitValue(
     await sleep(Math.max(pollMs, timesAsLong * (now - start)));
   }
   return undefined;
+}
+
+/** Absent where the web component that holds the element stands elsewhere by now. */
+function rootOf({ shadowParents = [] }: FindDescriptor): Root | undefined {
+  let root: Root | undefined = document;
+  for (const { xpath = '' } of shadowParents) {
+    const host: Element | undefined = root && elementAtOwnPath(xpath, root);
+    root = host && (membersOf(host).shadowRoot ?? undefined);
+  }
+  return root;
 }
 
 /** It is no other element than the recorded one, whatever it says. */
