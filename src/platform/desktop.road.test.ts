@@ -236,6 +236,28 @@ test('what follows a notice keeps its place in front of older windows', async ()
   focus.mockRestore();
 });
 
+test('what is typed for a window that comes stands in its first field, wherever it was typed', async () => {
+  const options = { width: 300, height: 200, title: 'Later', bridge: 'local' } as const;
+  await person.click('textarea', view.page);
+  await person.type('!');
+  await person.press('Control+k');
+  const later = desktop.createWindow({ ...options, processArgs: [] });
+  await person.type('Ear');
+  const typist = new Person(later);
+  await typist.until(`document.querySelector('#stage')`);
+  await typist.type('ly');
+  await later.page.load('/');
+  await typist.type(' 2');
+  await typist.press('Backspace');
+  await later.page.run(`document.querySelector('#field').focus()`);
+  const value = () => later.page.run(`document.querySelector('#field').value`);
+  await expect.poll(value).toBe('Early ');
+  await typist.type('3');
+  expect(await value()).toBe('Early 3');
+  expect(await view.page.run(`document.querySelector('textarea').value.length`)).toBe('text!'.length);
+  later.destroy();
+});
+
 test('texts grow in all windows, those that open later too', async () => {
   desktop.setApplicationMenu([{ label: 'View', submenu: [{ role: 'zoomIn' }, { role: 'resetZoom' }] }], 'ja');
   const measures = `[getComputedStyle(document.querySelector('#bar')).height, document.querySelector('iframe').clientWidth]`;

@@ -17,6 +17,8 @@ const flags = [
   '--noerrdialogs',
   // Else every error that a script makes while it loads has the whole script parsed again, as long as we listen.
   '--js-flags=--no-enable-lazy-source-positions',
+  // What is typed for a window that comes counts before anything is painted in it.
+  '--allow-pre-commit-input',
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-background-networking',

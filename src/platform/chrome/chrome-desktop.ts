@@ -26,6 +26,7 @@ import { ChromeSession } from './chrome-session.ts';
 import { ChromeView } from './chrome-view.ts';
 import { ChromeWindow, type WindowHome } from './chrome-window.ts';
 import { receiveDownloads } from './downloads.ts';
+import { EarlyKeys } from './early-keys.ts';
 import type { FrameRole } from './injected/script.ts';
 import { beFirst } from './instance.ts';
 import { MenuModel } from './menu-model.ts';
@@ -65,6 +66,7 @@ export class ChromeDesktop implements DesktopApp {
   private language = 'en';
   private readonly zoom: Zoom;
   private pointer = { x: 0, y: 0 };
+  private readonly earlyKeys = new EarlyKeys();
   private lastId = 0;
   private readonly lastWork: (() => Promise<unknown>)[] = [];
   private isEnding = false;
@@ -189,6 +191,7 @@ export class ChromeDesktop implements DesktopApp {
     const { width: minWidth, height: minHeight } = centred(smallest, display);
     const page = this.createPage({ kind: 'local', processArgs: options.processArgs }, this.session());
     const rules = { ...options, minWidth, minHeight };
+    if (!options.isNotice) for (const open of this.windows) open.tellPages('window-comes');
     const window = new ChromeWindow(page.id, page, rules, bounds, this.windowHome);
     this.windows.push(window);
     return window;
@@ -307,6 +310,11 @@ export class ChromeDesktop implements DesktopApp {
     return (open.length ? open : visible).sort((a, b) => a.lastFocus - b.lastFocus).at(-1);
   }
 
+  /** Nobody types for another window any more. */
+  private freeKeys(except?: ChromeWindow): void {
+    for (const window of this.windows) if (window !== except) window.tellPages('keys-are-free');
+  }
+
   /** An address that no browser shows: one of the application's own, or one for a program such as that for mail. */
   private openOther(url: string): boolean {
     const { protocol } = new URL(url);
@@ -331,8 +339,14 @@ export class ChromeDesktop implements DesktopApp {
     return {
       inbox: system.inbox,
       open: window => system.openWindow(window),
+      earlyKeys: this.earlyKeys,
+      focused: window => {
+        // Until then it takes no keys, and with some window managers the focus goes back once more.
+        if (window.page.isLoaded()) this.freeKeys(window);
+      },
       closed: (window, hadFocus) => {
         this.windows.splice(this.windows.indexOf(window), 1);
+        this.freeKeys();
         // Without a window manager, and with some, nobody would have the keyboard then.
         if (hadFocus) this.frontWindow()?.focus();
         // Another window may follow at once in the closed one's place.
@@ -348,7 +362,10 @@ export class ChromeDesktop implements DesktopApp {
       knowFrame: (frameId, page) => system.knowFrame(frameId, page),
       heard: (what, args) => {
         if (what === 'other-address') this.openOther(args[0]);
-        else if (what === 'pointer') this.pointer = { x: args[0], y: args[1] };
+        else if (what === 'pointer') {
+          this.pointer = { x: args[0], y: args[1] };
+          if (this.earlyKeys.drop()) this.freeKeys();
+        }
       },
       allowedFeatures: page =>
         allowedFeatures(page, {

@@ -87,6 +87,11 @@ export class ChromePage implements DesktopPage {
     });
   }
 
+  /** It shows all of what it was told to load. */
+  isLoaded(): boolean {
+    return this.hasArrived && !this.loading;
+  }
+
   url(): string {
     return this.address;
   }

@@ -15,6 +15,7 @@ import { Listeners } from '../listeners.ts';
 import type { ChromePage, PageHolder } from './chrome-page.ts';
 import type { ChromeView } from './chrome-view.ts';
 import type { Session } from './connection.ts';
+import type { EarlyKeys } from './early-keys.ts';
 import { FrameLink } from './frame-link.ts';
 import type { WindowState } from './injected/stage.ts';
 import type { PageMessage } from './injected/transport.ts';
@@ -36,12 +37,14 @@ export interface EmptyWindow {
 export interface WindowHome {
   inbox: string;
   open(window: ChromeWindow): Promise<EmptyWindow>;
+  focused(window: ChromeWindow): void;
   closed(window: ChromeWindow, hadFocus: boolean): void;
   /** Makes the frame known, so that its page's messages, requests and documents find their way. */
   knowFrame(frameId: string, page: ChromePage | undefined): void;
   heard(what: string, args: ChannelArguments): void;
   allowedFeatures(page: ChromePage): string;
   menuBar(): MenuModel;
+  earlyKeys: EarlyKeys;
   displays(): Display[];
   language(): string;
   /** Of what all windows show. */
@@ -214,6 +217,11 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     this.link.instruct('place-frame', id, bounds);
   }
 
+  /** To the desktop's script in all of its documents. */
+  tellPages(what: string): void {
+    for (const { link } of [this, ...this.pages()]) link.instruct(what);
+  }
+
   showDevTools(isWanted: boolean): void {
     this.whenOpen(window => this.home.showDevTools(window, isWanted));
   }
@@ -293,10 +301,12 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     if (what === 'ready') {
       page.link.instruct('menu-keys', [...this.home.menuBar().keys.keys()]);
       if (page === this.page) page.link.instruct('title', this.text);
+      this.home.earlyKeys.pageCame(page.link);
     } else if (what === 'context-menu') {
       this.popupAt = args[0];
       page.contextMenu.emit(args[0]);
-    } else if (page !== this.page || !this.hearOwnPage(what, args)) this.hearKeys(what, args);
+    } else if (this.home.earlyKeys.heard(page.link, what, args)) return;
+    else if (page !== this.page || !this.hearOwnPage(what, args)) this.hearKeys(what, args);
   }
 
   /** What only the page that the window was opened for may do to it; false when it speaks of something else. */
@@ -319,7 +329,8 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
     else if (what === 'menu-choice') {
       const menu = args[1] ? this.home.menuBar() : this.popup;
       menu?.choose(args[0] as number, this.commands);
-    } else if (!this.dialogs.heard(what, args)) this.hearKeys(what, args);
+    } else if (!this.dialogs.heard(what, args) && !this.home.earlyKeys.heard(this.link, what, args))
+      this.hearKeys(what, args);
   }
 
   /** A frame got the focus, maybe back from a menu: its page knows where it was. */
@@ -349,6 +360,7 @@ export class ChromeWindow implements DesktopWindow, PageHolder {
       this.raise('resize');
       this.whenOpen(window => this.place.keepFromFilling(window));
     }
+    if (!wasFocused && this.state.isFocused) this.home.focused(this);
     if (wasFocused !== this.state.isFocused) this.raise(wasFocused ? 'blur' : 'focus');
   }
 

@@ -130,7 +130,10 @@ export class WindowSystem {
 
   async openWindow(window: ChromeWindow): Promise<EmptyWindow> {
     const address = `${this.site.origin}/.desktop/window`;
+    const inFront = [...this.windows].find(([, other]) => other.isFocused());
     const { session, targetId, isPaused } = await this.open(address);
+    // The new one takes the keyboard as it comes, and has nothing yet that hears a key.
+    if (inFront) this.browser.tell('Target.activateTarget', { targetId: inFront[0] });
     // A screen may have been plugged in since the last window opened.
     if (this.windows.size) this.measure().catch(() => {});
     this.windows.set(targetId, window);

@@ -1,4 +1,5 @@
 import type { BridgeTransport, ChannelArguments } from '../../bridge-transport.ts';
+import { keepEarlyKeys } from './early-keys.ts';
 import { openFolderDialogs } from './folder-dialog.ts';
 import { desktopHabits, keyName, passOtherAddresses, rememberKeys } from './habits.ts';
 import { look } from './look.ts';
@@ -43,6 +44,7 @@ const parts = {
   openFolderDialogs,
   openOverlay,
   coverWhileWaiting,
+  keepEarlyKeys,
 };
 
 /**
@@ -96,6 +98,7 @@ function start(site: Site, desktop: typeof parts, bridges: Bridges): void {
   hear('menu-keys', habits.setKeys);
   hear('title', habits.setTitle);
   hear('refocus', habits.refocus);
+  desktop.keepEarlyKeys({ tell, hear });
   if (role.kind === 'window') {
     addEventListener('DOMContentLoaded', () => {
       const tools = { tell, hear, openOverlay: desktop.openOverlay };
