@@ -1,4 +1,4 @@
-import type { OtherName } from '../find/selectors/index.ts';
+import { type OtherName, withOtherName } from '../find/selectors/index.ts';
 import {
   type ElementSelector,
   inEnglish,
@@ -143,10 +143,7 @@ function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messa
 
 /** What the element is now, unless the sentence names it already. */
 function withChange(said: Phrase, healed: ElementSelector, otherName?: OtherName): Phrase {
-  if (otherName) {
-    const { before, now } = otherName;
-    return say`${said} Beside it stands ${quoted(now)}, where ${quoted(before)} stood when the step was recorded.`;
-  }
+  if (otherName) return withOtherName(said, otherName);
   const present = phraseOfSelector(healed);
   const isSaid = inEnglish(said).toLowerCase().includes(inEnglish(present).toLowerCase());
   return isSaid

@@ -1,5 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
+import { isThing } from '../../find/recognition/lone-names.ts';
 import { nameOfRow } from '../../find/recognition/row-names.ts';
+import type { OtherName } from '../../find/selectors/index.ts';
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
 import {
   ancestorsOf,
@@ -61,7 +63,7 @@ export interface RowComparison {
   /** It says what the row was not named by, but may have been. */
   rival?: PageSourceElement | undefined;
   /** Beside its name the row says somebody or something else than it did: nobody knows which of them was meant. */
-  saysOthers?: boolean;
+  otherName?: OtherName | undefined;
 }
 
 /** The row itself, or what says its name. */
@@ -120,9 +122,11 @@ export function compareRow(
   const row = sameRowAround(recorded, element, rows);
   if (!row) {
     const isElsewhere = !recorded.wasAlone || rows.listedAround(element).length > 0;
-    return isElsewhere || !isSamePage(recorded, element, rows)
-      ? undefined
-      : comparePlace(wanted, element, screen);
+    if (isElsewhere) return undefined;
+    const place = comparePlace(wanted, element, screen);
+    if (!place || isSamePage(recorded, element, rows)) return place;
+    const other = findOtherText(recorded, element, rows);
+    return other && { ...place, ...other };
   }
   const said = rows.textsIn(row);
   if (isOtherEvent(recorded.texts, said)) return undefined;
@@ -133,18 +137,23 @@ export function compareRow(
       ? recorded.wasAlone !== rows.listedAround(element).length > 0
       : recorded.place === placeIn(row, element),
     rival: rivalOf(recorded.alsoSaid, said, row, screen),
-    saysOthers: saysOthers(recorded, row, rows),
+    otherName: findOtherName(recorded, row, rows),
   };
 }
 
-function saysOthers({ texts, called = [] }: RecordedRow, row: readonly PageSourceElement[], rows: RowReader) {
+function findOtherName(
+  { texts, called = [] }: RecordedRow,
+  row: readonly PageSourceElement[],
+  rows: RowReader,
+): OtherName | undefined {
   const now = rows.labelsOf(row);
   const heightOfName = now.find(({ text }) => called.includes(text))?.element.height;
   const mayName = (text: string) => !isMeasure(text) && !isState(text);
   const isGone = (text: string) => mayName(text) && !now.some(each => each.text === text);
   const isNew = ({ text, element }: Saying) =>
     mayName(text) && !texts.includes(text) && !isSmaller(element.height, heightOfName);
-  return texts.some(isGone) && now.some(isNew);
+  const [before, other] = [texts.find(isGone), now.find(isNew)];
+  return before && other ? { before, now: other.text } : undefined;
 }
 
 /** What stands next to the element is still the same, though it may say nothing of the row's name: so do earlier steps. */
@@ -245,6 +254,26 @@ function isSamePage(
   const kept = titles.filter(text => labels.includes(text)).length;
   return kept > 0 && kept * 2 >= titles.length && rows.partsIn(around).some(({ type }) => fields.test(type));
 }
+
+/** What its card is called by now, where it only says something else today, and is about no other thing. */
+function findOtherText({ texts }: RecordedRow, element: PageSourceElement, rows: RowReader) {
+  const around = rows.cardAround(element);
+  const labels = around ? rows.labelsIn([around]) : [];
+  const mayName = (text: string) => !isMeasure(text) && !isState(text) && !question.test(text);
+  const now = labels.find(text => mayName(text) && !texts.includes(text));
+  const before = texts.find(text => mayName(text) && !labels.includes(text));
+  if (!now || !before) return undefined;
+  const others = labels.filter(text => text !== now);
+  if (isThing(now, before, others)) return undefined;
+  return lastingWords(now) === lastingWords(before) ? {} : { otherName: { before, now } };
+}
+
+const question = /[?？]$/;
+/** "You have 3 new messages", "Next delivery: Tuesday"; "Table 4" is one of several. */
+const lastingWords = (text: string): string =>
+  (text.match(/[\p{L}\p{N}]+/gu) ?? [])
+    .filter((word, at, { length }) => !isState(word) && (at === length - 1 || !/^\p{N}+$/u.test(word)))
+    .join(' ');
 
 /** For an element without a row of its own, or in one without a name. */
 function comparePlace(

@@ -216,7 +216,7 @@ export class DeviceRun {
       return { problem, count, isDoubtful };
     }
     if ('missing' in finding) return notThere(phrase, finding.similar);
-    const { element, hasChanged, count, row } = finding;
+    const { element, hasChanged, otherName, count, row } = finding;
     if (isWebViewFindElementDescriptor(find)) {
       const page = new WebViewPage(this.driver, this.session.hostPath);
       const look = () =>
@@ -233,7 +233,7 @@ export class DeviceRun {
     if (isAsRecorded) this.session.tellFound?.(selector, element, screen);
     const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
     const target = sourceTarget(element, phrase, this.driver, healed);
-    return { target: { ...target, ...(row && inUnknownRow(phrase, row)) }, count };
+    return { target: { ...target, otherName, ...(row && inUnknownRow(phrase, row)) }, count };
   }
 
   /** The user's own query says which of several elements is meant. */

@@ -1,5 +1,6 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
+import type { OtherName } from '../../find/selectors/index.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
 import {
   isSwitch,
@@ -54,7 +55,7 @@ type ScreenFinding =
    * `hasChanged`: nothing that people read of it is as it was, or its row says somebody else, too. `count`: of all that fit as well, itself included. `row`: where
    * it stands, which steps of earlier versions don't say.
    */
-  | { element: PageSourceElement; hasChanged: boolean; count: number; row?: string }
+  | { element: PageSourceElement; hasChanged: boolean; otherName?: OtherName; count: number; row?: string }
   | { missing: true; similar?: SimilarElement }
   /** `between`: what the rows of two of them say. `isDoubtful`: it may as well be none of them. */
   | { alike: number; between?: readonly [string, string]; isDoubtful?: boolean };
@@ -72,7 +73,7 @@ interface Candidate {
   kinship: number;
   distance: number;
   rival?: PageSourceElement | undefined;
-  saysOthers?: boolean | undefined;
+  otherName?: OtherName | undefined;
 }
 
 const isField = ({ class: android, type = android }: MobileElementAttributes): boolean =>
@@ -148,12 +149,14 @@ export function findInSource(
     !isRow(wanted) &&
     recordedNames.length > 0 &&
     !recordedNames.some(name => sameText(wanted[name], present[name]));
-  const hasChanged = isRenamed || Boolean(best.saysOthers);
+  const otherName = isRenamed ? undefined : best.otherName;
+  const hasChanged = isRenamed || otherName !== undefined;
   const row = screen.rows.rowOf(best.element);
   const said = row?.parts.flatMap(part => contentOf(part, elements)) ?? [];
   const isTold = row?.isListed && row.name.length > 0 && !knowsRow(wanted, said);
   return {
     ...{ element: best.element, hasChanged, count: equal.length },
+    ...(otherName && { otherName }),
     ...(isTold && { row: row.name.join(' ') }),
   };
 }
@@ -203,7 +206,7 @@ function likeness(
   wanted: MobileElementAttributes,
   element: PageSourceElement,
   screen: Screen,
-): Pick<Candidate, 'score' | 'rival' | 'saysOthers'> {
+): Pick<Candidate, 'score' | 'rival' | 'otherName'> {
   const present = attributesOf(element, screen.platform);
   const isSame = (key: string) =>
     Boolean(wanted[key]) &&
@@ -261,7 +264,7 @@ function likeness(
   const share = most ? sum / most : 0;
   // Whatever else has changed in a row that still has its name, it is that row.
   const score = row.isNamed ? leastLikeness + share * (1 - leastLikeness) : share;
-  return { score, rival: row.rival, saysOthers: row.saysOthers };
+  return { score, rival: row.rival, otherName: row.otherName };
 }
 
 /** The system gives these to whatever plays the part: the first button of each dialog is "android:id/button1". */

@@ -1,3 +1,4 @@
+import type { OtherName } from '../../find/selectors/index.ts';
 import { capitalized, type MobileElementSelector, type Phrase, say } from '../../model/page/index.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import { StepFailure } from '../step-failure.ts';
@@ -12,6 +13,8 @@ export interface ScreenTarget {
   phrase: Phrase;
   /** What the element is now, where it has changed since it was recorded. */
   healed?: MobileElementSelector | undefined;
+  /** The element itself is as it was, and something else stands beside it. */
+  otherName?: OtherName | undefined;
   /** What has to be said beside the tick. */
   remark?: Phrase;
   /** In the device's unit. */

@@ -484,6 +484,13 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'TR 263; Ann | *AB 601; Bob | KL 421; Cid',
     'TR 263; Ann | TR 740; Bob | KL 421; Cid',
   ],
+  [
+    'the greeting of somebody else',
+    'cards',
+    '*Good morning, Kay; 120 points',
+    '*Good morning, Hugo; 40 points',
+  ],
+  ['the news', 'cards', '*The bridge is closed for repairs; 2 May', '*A new pool has opened in York; 3 May'],
   ['the button of a like dialog', 'dialog', '*Delete this photo?; Delete', 'Delete this album?; Delete'],
 ];
 
@@ -500,6 +507,20 @@ test.each(cases)('finds the right one or none: %s', (_, kind, was, is) => {
   expect(look(before), 'on the same screen').toBe('found');
   const isThere = Object.values(after).some(each => each.meant);
   expect(look(after)).toBe(isThere ? 'found' : 'refused');
+});
+
+test.each([
+  ['Hello Hugo', { before: 'Hello Kay', now: 'Hello Hugo' }],
+  ['Hello Kay', undefined],
+])('What stands beside the only button of its name is told if it is another text: %s', (after, otherName) => {
+  const [before, now] = ['*Hello Kay; 120 points', `*${after}; 40 points`].map(screens.cards);
+  const recorded = Object.values(before!).find(each => each.meant)!;
+  const selector = describeElement(structuredClone(recorded), before!, 'android');
+  const finding = findInSource(selector, now!, 'android');
+  expect([finding, 'otherName' in finding && finding.otherName]).toEqual([
+    expect.objectContaining({ hasChanged: otherName !== undefined }),
+    otherName ?? false,
+  ]);
 });
 
 test('Where a row keeps one of its names and changes the other, it is told that it has changed', () => {

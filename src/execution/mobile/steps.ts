@@ -1,3 +1,4 @@
+import { withOtherName } from '../../find/selectors/index.ts';
 import { type Phrase, phraseOf, quoted, say } from '../../model/page/index.ts';
 import {
   type EnterTextDescriptor,
@@ -45,12 +46,14 @@ const tap: DeviceVerb<TapDescriptor> = async ({ type, find, coordinatesWithinEle
 };
 
 /** An element that has changed was found all the same, and the person is told what it is now. */
-function withHealing(said: Phrase, { healed, remark }: ScreenTarget): StepOutcome {
+function withHealing(said: Phrase, { healed, otherName, remark }: ScreenTarget): StepOutcome {
   if (!healed) return { said, ...(remark && { remark }) };
   const present = phraseOfFind({ selector: healed });
   return {
-    said: say`${said} It has changed since the step was recorded and is now ${present}.`,
-    find: { frameId: '', healedSelector: healed },
+    said: otherName
+      ? withOtherName(said, otherName)
+      : say`${said} It has changed since the step was recorded and is now ${present}.`,
+    find: { frameId: '', healedSelector: healed, ...(otherName && { otherName }) },
   };
 }
 

@@ -25,7 +25,7 @@ const isShort = (words: readonly string[]): boolean =>
   words.join('').length < shortest && !/\p{Script=Han}/u.test(words.join(''));
 /** "Some systems are slow" */
 const lowerCase = /^\S+(?: \p{Ll}\S*){3}/u;
-const isSentence = ({ text }: Trait): boolean =>
+const isSentence = (text: string): boolean =>
   wordsOfName(text).length > longestName || lowerCase.test(text) || /[.!?…。！？]$/u.test(text);
 
 /** Without counts, days and how things are just now. */
@@ -54,26 +54,34 @@ interface Renamed {
   before: string;
 }
 
-/**
- * Whether a box with another name is about another thing, and no part of the page that says something else today. Things have
- * short names, and beside them stands since when, how much or how they are.
- */
+/** Whether a box with another name is about another thing, and no part of the page that says something else today. */
 export function isOtherThing(element: Element, box: Element, { name, now, before }: Renamed): boolean {
-  if (isSentence(name)) return false;
+  if (isSentence(name.text)) return false;
   if (isTakenAway(element) || name.slot.startsWith('input.')) return true;
   const isTitled = now.slice(0, now.indexOf(name)).some(isTitle) || name.slot.startsWith('h2.');
-  if (isTitled || beginsAlike(before, name.text) || membersOf(box).querySelector(toWrite)) return false;
-  const others = now.filter(trait => trait !== name);
-  return others.some(isDetail) && !others.some(({ text }) => temperature.test(text));
+  if (isTitled || membersOf(box).querySelector(toWrite)) return false;
+  const details = now.filter(trait => trait !== name && (trait.kind !== 'name' || /\p{N}/u.test(trait.text)));
+  return isThing(
+    name.text,
+    before,
+    details.map(({ text }) => text),
+  );
 }
 
 const isTitle = (trait: Trait): boolean => !isCaption(trait) && (trait.isTitle || isLabel(trait));
+
+/** Things have short names, and beside them stands since when, how much or how they are. */
+export const isThing = (name: string, before: string, details: readonly string[]): boolean =>
+  (!isSentence(name) || endsAlike(before, name)) &&
+  !beginsAlike(before, name) &&
+  details.some(text => /^[\p{Sc}\p{N}]/u.test(text) || !isSentence(text)) &&
+  !details.some(text => temperature.test(text));
+
 /** "Good morning, Kay", "Next train to Leeds" */
-const beginsAlike = (before: string, now: string): boolean => splitWords(before)[0] === splitWords(now)[0];
-/** "until 12 January", "€ 48 on the third of each month" */
-const isDetail = (trait: Trait): boolean =>
-  /^[\p{Sc}\p{N}]/u.test(trait.text) ||
-  (!isSentence(trait) && (trait.kind !== 'name' || /\p{N}/u.test(trait.text)));
+const beginsAlike = (before: string, now: string): boolean => before.split(' ')[0] === now.split(' ')[0];
+/** "Red bike, as new", "Blue bike, as new" */
+const endsAlike = (before: string, now: string): boolean =>
+  now.includes(' ') && before.replace(/^\S+/, '') === now.replace(/^\S+/, '');
 /** The weather is of somewhere, and of nobody. */
 const temperature = /\d\s?°/;
 

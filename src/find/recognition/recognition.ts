@@ -15,7 +15,6 @@ import { isInColumn } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { keepsNeighbours, standsAsNear, standsFurther } from './kept-neighbours.ts';
 import { findOnlyOne } from './kinds.ts';
-import { isListed } from './lone-rows.ts';
 import { findSameLooks } from './looks.ts';
 import { createMarkComparison } from './marks.ts';
 import { hasName, isField, similarNames } from './names.ts';
@@ -142,7 +141,7 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   const others = new Set(all.filter(isOfOther));
   // Where each row has one, it counts how many there are, and which of them it was.
   const isInEachRow = (then.count ?? 1) > 1 && isRowCalled(recorded);
-  const isOneOfMany = isInEachRow || !(recorded.own_row || isListed(recorded.lone_row));
+  const isOneOfMany = isInEachRow || !(recorded.own_row ?? recorded.lone_row);
   const isItsRowThere = all.some(candidate => isAlike(candidate) && !others.has(candidate));
   const candidates = isOneOfMany && isItsRowThere ? all : all.filter(candidate => !others.has(candidate));
   const namesakes = candidates.filter(isNamesake);

@@ -172,12 +172,18 @@ export const humanizeBrowserElementSelector = (selector: ElementSelector): strin
   normalizeText(inEnglish(selectorPhrase(selector)));
 
 /** An element alone, without an article: "Save" button. */
-/** What a step has taken for its element. `otherName`: what stands beside it now, and what stood there. */
-export function healedPhrase(healed: ElementSelector, otherName?: OtherName): Phrase {
-  const element = selectorPhrase(healed);
-  if (!otherName) return element;
-  return say`${element} beside ${quoted(otherName.now)}, where ${quoted(otherName.before)} stood`;
-}
+/** What a step has taken for its element. */
+export const healedPhrase = (healed: ElementSelector, otherName?: OtherName): Phrase =>
+  besidePhrase(selectorPhrase(healed), otherName);
+
+export const besidePhrase = (element: Phrase, otherName?: OtherName): Phrase =>
+  otherName
+    ? say`${element} beside ${quoted(otherName.now)}, where ${quoted(otherName.before)} stood`
+    : element;
+
+/** The sentence of a step, and what its element stands by now. */
+export const withOtherName = (said: Phrase, { before, now }: OtherName): Phrase =>
+  say`${said} Beside it stands ${quoted(now)}, where ${quoted(before)} stood when the step was recorded.`;
 
 export function selectorPhrase(selector: ElementSelector): Phrase {
   switch (selector.tag_name?.toLowerCase()) {

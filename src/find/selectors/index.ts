@@ -8,6 +8,7 @@ export {
 } from '../../model/page/index.ts';
 export { getNowInMillis, sleep } from './clock.ts';
 export {
+  besidePhrase,
   elementPhrase,
   healedPhrase,
   humanizeBrowserElementSelector,
@@ -20,6 +21,7 @@ export {
   mobileTagPhrase,
   selectorPhrase,
   tagPhrase,
+  withOtherName,
 } from './element-phrases.ts';
 export { ElementSelectorStore, selectorPrototypeToSelector } from './element-selector-store.ts';
 export {

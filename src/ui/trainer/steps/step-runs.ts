@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react';
 import { useStore } from 'react-redux';
-import { healedPhrase, type OtherName } from '../../../find/selectors/index.ts';
+import { besidePhrase, healedPhrase, type OtherName } from '../../../find/selectors/index.ts';
 import {
   type ElementSelector,
   isMobileElementSelector,
@@ -283,7 +283,8 @@ type AnySelector = ElementSelector | MobileElementSelector;
 /** What a found element is called: `"Save" button`. */
 function phraseOf(selector: AnySelector, otherName?: OtherName): Phrase {
   if (!isMobileElementSelector(selector)) return healedPhrase(selector, otherName);
-  return withoutArticle(mobileElementPhrase({ findType: 'find_one', findTarget: { selector } }));
+  const element = mobileElementPhrase({ findType: 'find_one', findTarget: { selector } });
+  return besidePhrase(withoutArticle(element), otherName);
 }
 
 function toStepRun(response: ReplayResponse, before?: StepRun): StepRun {
