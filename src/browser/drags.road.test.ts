@@ -403,12 +403,27 @@ const visits: Visit[] = [
       await page.mouse.move(...(await point('p')), { steps: 9 });
       await page.mouse.up();
     },
-    steps: [
-      'Simulate click and hold on the <b> element with text "Invoice"',
-      'Hover over the <i> element with text "Archive"',
-      'Simulate release on the <p> element with text "Archive:"',
-    ],
+    steps: ['Simulate click and hold on "Invoice"', 'Hover over "Archive"', 'Simulate release on "Archive"'],
     holds: 'shelf.innerText',
+  },
+  {
+    deed: 'a number that is pulled larger, for which the page locks the pointer',
+    page: `<b>100</b><script>
+        const number = document.querySelector('b');
+        number.onpointerdown = () => number.requestPointerLock();
+        onpointermove = ({ buttons, movementX }) => { if (buttons) number.innerText = Number(number.innerText) + movementX };
+        onpointerup = () => document.exitPointerLock();
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('b');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.waitForFunction('document.pointerLockElement');
+      await page.mouse.move(x + 60, y, { steps: 6 });
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on "100"', 'Release on "100"'],
+    holds: `document.querySelector('b').innerText`,
   },
   {
     deed: 'a drag into a frame',

@@ -181,7 +181,7 @@ const visits: Visit[] = [
         await click('i');
       }
     },
-    steps: [1, 2].flatMap(() => ['Hover over the <iframe> element with id "sheet"', 'Click on "="']),
+    steps: [1, 2].flatMap(() => ['Hover over "sheet"', 'Click on "="']),
     holds: 'said.value',
   },
   {
@@ -295,7 +295,7 @@ const visits: Visit[] = [
       await new Promise(resolve => setTimeout(resolve, 100));
       await click('circle');
     },
-    steps: ['Click on a <circle> element'],
+    steps: ['Click on an icon'],
     holds: 'said.value',
   },
 ];

@@ -38,6 +38,15 @@ export class HoverOpeners {
     this.note(this.observer.takeRecords());
     this.handles.pass(path[0], pointer);
     if (element === document.body) return;
+    const last = this.passed.at(-1);
+    if (last && isDrawnAnew(last, element)) {
+      this.passed = [...this.passed.slice(0, -1), element];
+      for (const part of partsNewIn(element, last)) {
+        this.changed.set(part, element);
+        this.added.set(part, element);
+      }
+      return;
+    }
     const opener = this.latestPassed();
     const known = opener ? [opener, ...this.standing] : [];
     const hasOpened = (each: Element) => this.changed.has(each) && !known.some(other => holds(each, other));
@@ -124,6 +133,17 @@ export class HoverOpeners {
     }
   }
 }
+
+const textOf = (element: Element): string => membersOf(element).textContent?.trim() ?? '';
+
+/** Under the pointer, with a menu in it now. */
+const isDrawnAnew = (before: Element, now: Element): boolean =>
+  !before.isConnected && before.localName === now.localName && textOf(now).startsWith(textOf(before) || '\0');
+
+const partsNewIn = (now: Element, before: Element): Element[] =>
+  [...membersOf(now).children].filter(
+    part => ![...membersOf(before).children].some(known => known.isEqualNode(part)),
+  );
 
 /** What is larger is a part of the page, and no menu belongs to it. Nothing of what has gone. */
 function isSmall(element: Element): boolean {

@@ -94,6 +94,16 @@ test('entries that light up under the pointer have not opened each other, and a 
   openers.forget();
 });
 
+test('a menu in an entry that the page draws anew under the pointer is opened by that entry', () => {
+  show('<nav><b>File</b><b>View</b></nav>');
+  const openers = new HoverOpeners();
+  openers.pass(find('b + b'));
+  find('nav').innerHTML = '<b>File</b><b>View<menu><li>Zoom</menu></b>';
+  for (const query of ['b + b', 'li']) openers.pass(find(query));
+  expect(openers.openersOf(find('li'))).toEqual([find('b + b')]);
+  openers.end();
+});
+
 test('an entry that a list has lit up by itself has not been opened by the one that the pointer came to before', () => {
   show('<ul><li>One<li class="lit">Two</ul>');
   const [one, two] = [find('li'), find('li + li')];

@@ -79,6 +79,7 @@ export class DragEventHandler extends PressEventHandler {
     // The browser also tells of moves when only the page has moved.
     if (!this.isPointerDown || event.buttons === 0) return;
     if (!this.isListening() || this.isInWalkthrough()) return;
+    this.placeLocked(event);
     const { way, entry } = this.pointerDownInfo;
     const isFar = this.hasMovedFar(event);
     way?.add(event, isFar);

@@ -73,6 +73,7 @@ export class MouseClickEventHandler extends DragEventHandler {
   private handleRelease(event: PointerEvent, xPath: string | undefined): void {
     const { target, xPath: pressed, sourceEventTimeStamp = 0 } = this.pointerDownInfo;
     if (!target) return;
+    this.placeLocked(event);
     if (this.isValidPointerClickAndDrag(event)) {
       this.handleDragEndEvent(event);
       return;

@@ -49,6 +49,8 @@ interface PointerDownInfo {
   /** The browser has dragged it into another frame, which tells of the drop. */
   isInOtherFrame?: boolean;
   selection?: SelectionEnds;
+  /** How far it has gone since the page has locked the pointer. */
+  lockedWay?: [x: number, y: number];
   /** Somebody has pressed Escape meanwhile. */
   isEscaped?: boolean;
 }
@@ -122,6 +124,19 @@ export class PressEventHandler extends ContentEventHandler {
     this.mouseHoverEventHandler.recordHovers(hold!.xPath ?? undefined, entryMessage);
     const how = !isHtml5 && { place: holdPlace, ...way?.begin() };
     sendRecordMessage({ ...hold!, listener: 'click_hold', isHtml5, ...how, ...more });
+  }
+
+  /** A page that has locked the pointer, as for a number that is pulled, hears only how far it goes. */
+  protected placeLocked(event: PointerEvent): void {
+    const { press, lockedWay: [x, y] = [0, 0] } = this.pointerDownInfo;
+    if (!press || !(document.pointerLockElement || x || y)) return;
+    const way: [number, number] = [x + event.movementX, y + event.movementY];
+    this.pointerDownInfo.lockedWay = way;
+    // The page has an event object of its own.
+    Object.defineProperties(event, {
+      clientX: { value: press.clientX + way[0] },
+      clientY: { value: press.clientY + way[1] },
+    });
   }
 
   /** Whoever is quick may slip further. */
