@@ -52,9 +52,12 @@ export class RazarevoTrainingContext extends TrainingContext {
     return pageId;
   }
 
-  override focusOnCurrentTab(): void {
+  override focusOnCurrentTab(isOnlySeen = false): void {
     const page = this.frameContextTracker.getPage(String(this.getCurrentTab()));
-    page?.bringToFront().catch(error => console.warn('The tab could not be brought to the front', error));
+    const bring = async () => {
+      if (!isOnlySeen || (await page?.evaluate(() => document.hidden))) await page?.bringToFront();
+    };
+    bring().catch(error => console.warn('The tab could not be brought to the front', error));
   }
 
   override closeTabsOfSteps(tabUuids: readonly string[]): void {

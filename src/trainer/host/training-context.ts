@@ -184,7 +184,8 @@ export class TrainingContext {
     return original;
   }
 
-  focusOnCurrentTab(): void {
+  /** A tab that only has to be seen gets no keyboard where it is seen already, as far as the host can tell. */
+  focusOnCurrentTab(_isOnlySeen = false): void {
     const tabId = this.getCurrentTab();
     if (tabId !== null) CoreTrainerApis.tabs.update(tabId, { active: true });
   }

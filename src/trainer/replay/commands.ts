@@ -4,6 +4,7 @@ import {
   getLastStepForIndex,
   indexEqual,
   type StepIndex,
+  StepType,
 } from '../../model/steps/index.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { postLogLineToCli } from '../host/cli.ts';
@@ -99,10 +100,20 @@ const attachToPage = (context: TrainingContext): Promise<void> =>
     console.warn('The debugger could not be attached before a replay', error),
   );
 
+/** Steps for which the page needs no keyboard, which so stays where the user is. */
+const onlyLooking: readonly string[] = [
+  StepType.ASSERTION,
+  StepType.ASSERT_VARIABLE,
+  StepType.ACCESSIBILITY_CHECK,
+  StepType.ECHO,
+  StepType.WAIT,
+];
+
 function start(command: string, context: TrainingContext, plan: Thunk<Plan>): Thunk<Promise<void>> {
-  context.focusOnCurrentTab();
   return async (dispatch, getState) => {
     const { target, tracked, positions, trial } = dispatch(plan);
+    const tried = trial?.getLastStackItem()?.nextStep.stepType;
+    context.focusOnCurrentTab(tried !== undefined && onlyLooking.includes(tried));
     // A pause that came when the run before was over would end this one at once, or pass its first long step.
     if (getState().replay.pauseRequested) dispatch(stopPlay());
     trainerPorts().testBrowser.setShortCircuitingOfStepExecution(false);

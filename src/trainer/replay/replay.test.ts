@@ -477,6 +477,19 @@ test('an exception ends the run, and the session goes on as the user left it', a
   expect(isRecordingActive(store.getState())).toBe(true);
 });
 
+test('the trainer has the keyboard again before anything is recorded; for a check it never loses it', async () => {
+  load('END, IF check');
+  store.dispatch({ type: 'UNPAUSE_ACTIVE_RECORDING' });
+  const given: string[] = [];
+  const toPage = vi.spyOn(trainingContext, 'focusOnCurrentTab');
+  toPage.mockImplementation(isOnlySeen => void given.push(isOnlySeen ? 'nobody' : 'page'));
+  const focus = () => given.push(isRecordingActive(store.getState()) ? 'too late' : 'trainer');
+  const ports = { testBrowser: testBrowser as TestBrowserPort, trainerWindow: { focus } as never };
+  setTrainerPorts(fakeTrainerPorts(ports));
+  for (const at of [0, 1]) await play(playNewStep([at]));
+  expect(given).toEqual(['page', 'trainer', 'nobody', 'trainer']);
+});
+
 test.each([
   ['another step', [2], 'a b'],
   ['the step itself', [0], 'a b c'],
