@@ -181,7 +181,7 @@ const visits: Visit[] = [
         await click('i');
       }
     },
-    steps: [1, 2].flatMap(() => ['Hover over "sheet"', 'Click on "="']),
+    steps: [1, 2].flatMap(() => ['Hover over the "sheet" frame', 'Click on "="']),
     holds: 'said.value',
   },
   {

@@ -60,8 +60,8 @@ export function elementPhrase(descriptor: FindDescriptor): Phrase {
 const tagsWithWordsOfTheirOwn = ['a', 'button', 'input', 'select', 'textarea'];
 
 /** What people take for one although the page has another element there. */
-const spokenKinds = [
-  ...['cell', 'checkbox', 'divider', 'heading', 'icon', 'list'],
+export const spokenKinds = [
+  ...['cell', 'checkbox', 'divider', 'frame', 'handle', 'heading', 'icon', 'line', 'list'],
   ...['search field', 'slider', 'star', 'switch', 'tab', 'text field'],
 ];
 

@@ -49,6 +49,19 @@ test.each<[ElementSelector, string]>([
   [{ tag_name: 'select', text: 'A B', class_name: 'c' }, 'a list'],
   [{ tag_name: 'select', name: 'size', id: 'x' }, 'the "size" list'],
   [{ tag_name: 'div' }, 'a <div> element'],
+  // As steps have it that were recorded before elements were called by what they show.
+  [{ tag_name: 'div', text: 'Save' }, 'the <div> element with text "Save"'],
+  [{ tag_name: 'div', text: 'Save', spoken_name: 'Save' }, '"Save"'],
+  [{ tag_name: 'td', text: 'Oslo', spoken_kind: 'cell', spoken_name: 'Oslo' }, 'the "Oslo" cell'],
+  [
+    { tag_name: 'i', spoken_kind: 'star', spoken_place: '4', spoken_name: 'Class' },
+    'the fourth star of "Class"',
+  ],
+  [
+    { tag_name: 'i', spoken_kind: 'icon', spoken_name: 'close', namesakes: '2/5', text_before: 'Driving' },
+    'the "close" icon beside "Driving"',
+  ],
+  [{ tag_name: 'path', spoken_kind: 'icon', text_before: 'Pump Tank' }, 'an icon'],
   [{ tag_name: 'my-el' }, 'the <my-el> element'],
   [{ tag_name: 'div', slot_text: 'a\n b', id: 'x' }, 'the <div> element with a slot with text "a b"'],
   [{ tag_name: 'embed', id: '__vorn_pdf_viewer_1' }, 'the vorn PDF viewer'],

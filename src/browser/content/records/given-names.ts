@@ -82,8 +82,17 @@ function cutAt(breaks: RegExp, text: string): string {
   return truncateText(shown, longestShown);
 }
 
+/** Of boxes in a line, the browser gives the words without a gap. */
+function wordsInLine(element: Element): string | undefined {
+  const parts = [...membersOf(element).children].filter(part => hasWords(part.textContent));
+  const isInLine =
+    parts.length > 1 && parts.every(part => getComputedStyle(part).display.startsWith('inline-'));
+  return isInLine ? parts.map(wordsIn).join('\n') : undefined;
+}
+
 /** By what an element shows, or the text in which only that is: its first words, if there are many. */
-export function shownName(element: Element, text = wordsIn(element)): string | undefined {
+export function shownName(element: Element, said = wordsIn(element)): string | undefined {
+  const text = wordsInLine(element) ?? said;
   const name = compactWhitespace(wordsSaidTwice(element, text) ?? text).replace(/\s*:$/, '');
   if (!hasWords(name) || name.length <= longestShown) return hasWords(name) ? name : undefined;
   const atPart = cutAt(/[\n\t]+/, wordsIn(element));
@@ -102,7 +111,7 @@ export function toldName(element: Element): string | undefined {
   const label = own.getAttribute('aria-label');
   // Editors also tell there how to get help.
   const told = [label, label?.split('. ')[0], own.getAttribute('title')];
-  return firstOf([labelsOf(element).join(' '), ...told]);
+  return firstOf([[...new Set(labelsOf(element).map(compactWhitespace))].join(' '), ...told]);
 }
 
 /** What the page calls it, or what only its drawing or a wider window says. */

@@ -33,6 +33,8 @@ const sliderParts = /handle|thumb|track|rail|ticks|knob/;
 /** Tables may draw a mark, and tell only those who cannot see it that it can be set. */
 const tickedCells = '[role=gridcell][aria-checked]';
 const stars = ['star', 'stars', 'rate', 'rating'];
+/** By which something is pulled. */
+const handles = ['grip', 'grabber', 'handle', 'drag'];
 const largestIconPixels = 48;
 /** Typefaces draw icons where no alphabet has its letters. */
 const drawnLetters = /[\p{Co}\s]+/gu;
@@ -44,14 +46,22 @@ export const shownValue = /[\s:(]+[\d.,]+\s*\S{0,3}$/;
 /** What people say of something without words. */
 export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: ElementSelector): SpokenNames {
   const own = membersOf(element);
+  if (own.matches('iframe, frame'))
+    return { spoken_kind: 'frame', ...called(toldName(element) ?? plainName(own.id)) };
   const said = makersWordsOf(element);
   const drawn = controlIn(element, said) ?? nameOfStar(element, said);
   if (drawn) return drawn;
   const inBoxes = nameInBoxes(element);
   if (inBoxes.spoken_name) return inBoxes;
+  const { width, height } = own.getBoundingClientRect();
+  const isSmall = Math.max(width, height) <= largestIconPixels;
   const edge = edgeOf(element);
   if (edge) return edge;
-  if (getComputedStyle(element).cursor.endsWith('-resize')) return { spoken_kind: 'divider' };
+  if (!isSmall && own.matches('path, line, polyline')) return { spoken_kind: 'line' };
+  const [cursor, around] = [element, parentElementOf(element)].map(
+    each => each && getComputedStyle(each).cursor,
+  );
+  if (cursor?.endsWith('-resize') && cursor !== around) return { spoken_kind: 'divider' };
   const name =
     (own.matches(cells) ? columnOf(element) : undefined) ??
     nameOfComponent(element) ??
@@ -63,21 +73,20 @@ export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: E
   if (name) return called(name);
   const sign = text.replace(drawnLetters, '');
   if (sign) return called(sign);
-  const { width, height } = own.getBoundingClientRect();
-  const isSmall = Math.max(width, height) <= largestIconPixels;
   const isButton = own.matches('a, button');
+  if (isSmall && handles.some(word => said.includes(word))) return { spoken_kind: 'handle' };
   const icon = isSmall || isButton ? iconName(said) : undefined;
   if (icon) return { ...(!isButton && { spoken_kind: 'icon' }), ...called(icon) };
-  const alike = Number(namesakes.split('/')[1]);
-  if (!isSmall && alike >= fewestCells) {
-    const [column, row] = [headBeside(element, 'top'), headBeside(element, 'left')];
-    if (column || row) return { ...called(column ?? row), ...(column && row && { spoken_row: row }) };
-  }
-  const plain = nameOfPart(element) ?? plainName(own.id);
+  const plain = plainName(own.id);
   if (isSmall && !isButton) return { spoken_kind: 'icon', ...called(plain) };
+  const part = nameOfPart(element) ?? plain;
+  const alike = Number(namesakes.split('/')[1]);
+  const column = !part && alike >= fewestCells ? headBeside(element, 'top') : undefined;
+  const row = column && headBeside(element, 'left');
+  if (column) return { ...called(column), ...(row && { spoken_row: row }) };
   // A piece of a palette has its name with it.
   const isWithName = alike > 1 && membersOf(parentElementOf(element) ?? element).childElementCount === 2;
-  return called(plain ?? (isWithName ? wordsBeside(element, true) : undefined));
+  return called(part ?? (isWithName ? wordsBeside(element, true) : undefined));
 }
 
 /** Some that have no label are for their makers only, who call them "amount". */
@@ -99,13 +108,13 @@ export function nameOfControl(element: Element, kind: string): string | undefine
     columnOf(element),
     labelBefore(element),
     nameInBoxes(element).spoken_name,
-    getCaption(element),
+    getCaption(membersOf(element).closest(`[role=${kind}]`) ?? element),
   ];
   const name = names.find(each => /\p{L}/u.test(each ?? '') && each!.toLowerCase() !== kind);
   return kind === 'slider' ? name?.replace(shownValue, '') : name;
 }
 
-function nameOfStar(element: Element, said: readonly string[]): SpokenNames | undefined {
+export function nameOfStar(element: Element, said = makersWordsOf(element)): SpokenNames | undefined {
   let part: Element | null = element;
   for (let level = 0; part && level < mostBoxes; level++, part = parentElementOf(part)) {
     const spoken_place = placeAmongAlike(part);

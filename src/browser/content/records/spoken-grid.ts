@@ -3,7 +3,7 @@ import { hasWords, shownName, wordsIn } from './given-names.ts';
 
 const besidePixels = 6;
 const nearPixels = 8;
-const mostBoxes = 12;
+const mostBoxes = 8;
 /** Hours may have a line for each quarter. */
 const mostCells = 4;
 
@@ -39,8 +39,10 @@ export function headBeside(element: Element, side: Side): string | undefined {
     const { left, top } = membersOf(part).getBoundingClientRect();
     const found =
       side === 'top' ? elementsAtPoint(x, top - besidePixels) : elementsAtPoint(left - besidePixels, y);
-    const head = found.find(each => !membersOf(each).contains(element) && hasWords(wordsIn(each)));
-    if (head && isHeadOf(head, cell, side)) return shownName(head);
+    const head = found.find(
+      each => !membersOf(each).contains(element) && isHeadOf(each, cell, side) && hasWords(wordsIn(each)),
+    );
+    if (head) return shownName(head);
   }
   return undefined;
 }

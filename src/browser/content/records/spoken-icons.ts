@@ -19,11 +19,9 @@ const icons: Record<string, readonly string[]> = {
   expand: ['expand', 'expander', 'toggler'],
   next: ['next'],
   previous: ['previous', 'prev'],
-  up: ['up'],
-  down: ['down'],
-  left: ['left'],
-  right: ['right'],
 };
+const ways = ['up', 'down', 'left', 'right'];
+const arrows = ['arrow', 'angle', 'caret', 'chevron', 'triangle'];
 const mostBoxes = 2;
 const mostParts = 6;
 const edgePixels = 24;
@@ -58,4 +56,5 @@ export function makersWordsOf(element: Element): string[] {
 
 /** Which way an arrow shows says less than anything else. */
 export const iconName = (said: readonly string[]): string | undefined =>
-  Object.entries(icons).find(([, words]) => words.some(word => said.includes(word)))?.[0];
+  Object.entries(icons).find(([, words]) => words.some(word => said.includes(word)))?.[0] ??
+  (arrows.some(word => said.includes(word)) ? ways.find(way => said.includes(way)) : undefined);

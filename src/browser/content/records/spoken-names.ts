@@ -19,6 +19,7 @@ import {
   nameOfControl,
   nameOfDrawing,
   nameOfPart,
+  nameOfStar,
   plainName,
   shownValue,
 } from './spoken-drawings.ts';
@@ -60,7 +61,7 @@ export function spokenNamesOf(element: Element, selector: ElementSelector): Spok
   if (row) return isSaidIn(row, name) ? names : { ...names, spoken_row: row };
   // What only its makers call it.
   const isPlain = name !== undefined && name === plainName(element.id);
-  const isToldAlone = isPlain || spoken_place || (kind && !['checkbox', 'icon'].includes(kind));
+  const isToldAlone = isPlain || spoken_place || (kind && !['checkbox', 'handle', 'icon'].includes(kind));
   const owner = isToldAlone ? undefined : ownerOf(element, selector, name ?? kind);
   if (!owner || isSaidIn(owner, name)) return names;
   return { ...names, ...called(name ?? shortName(selector.text)), spoken_owner: owner };
@@ -112,7 +113,11 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
   // Another field shows a date or a sum beside it.
   const inCell = membersOf(element).closest(kindsWithWords.cell) ?? undefined;
   const isNaming = id && /\p{L}/u.test(caption ?? '');
-  const found = nameOfPart(element) ?? (isNaming ? caption : inCell && headBeside(element, 'top'));
+  const head = membersOf(element).closest('th, [role=columnheader]');
+  const found =
+    (head ? shownName(head) : undefined) ??
+    nameOfPart(element) ??
+    (isNaming ? caption : inCell && headBeside(element, 'top'));
   if (found) return called(found);
   const part = parentElementOf(element) ?? element;
   const isSearch = [element, part].flatMap(wordsOfMakers).some(word => ['search', 'filter'].includes(word));
@@ -134,7 +139,9 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
     return as('slider', nameOfControl(element, 'slider'));
   if (own.matches('[role=checkbox]'))
     return as('checkbox', hasWords(text) ? shownName(element) : givenName(element));
-  const box = own.closest('label')?.control;
+  const box = own.closest('label')?.control ?? (hasWords(text) ? undefined : boxDrawnBy(element));
+  if (box?.matches('[type=radio]'))
+    return hasWords(text) ? called(shownName(element)) : (nameOfStar(element) ?? called(nameOfField(box)));
   if (box?.matches('[type=checkbox]'))
     return as('checkbox', hasWords(text) ? shownName(element) : nameOfField(box));
   const list = own.closest('[role=combobox]');
@@ -142,6 +149,15 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   const field = showsChoice ? list : hasWords(text) ? undefined : onlyFieldIn(element);
   const name = field && nameOfField(field);
   return name ? as(membersOf(field).matches('[role=combobox]') ? 'list' : 'text field', name) : undefined;
+}
+
+/** Of a tick or a dot that takes the place of the browser's own. */
+function boxDrawnBy(element: Element): Element | undefined {
+  const box = fieldAround(element);
+  if (!box?.matches('[type=checkbox], [type=radio]')) return undefined;
+  const [own, drawn] = [box, element].map(each => membersOf(each).getBoundingClientRect());
+  const isApart = own!.right <= drawn!.left || own!.left >= drawn!.right;
+  return isApart && own!.width > 1 && getComputedStyle(box).opacity !== '0' ? undefined : box;
 }
 
 /** Whose it is, of many that say the same. */

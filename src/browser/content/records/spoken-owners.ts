@@ -23,34 +23,34 @@ export function onlyFieldIn(part: Element): Element | undefined {
 
 const boxes = '[type=checkbox], [type=radio]';
 const labels = 'label, legend, [class*=form][class*=label], [class*=field][class*=label]';
-const mostLevels = 8;
-
-const isBefore = (one: Node, other: Node): boolean =>
-  (one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
+const settable = `${fields}, [contenteditable]`;
+const mostLevels = 10;
+/** A label stands near. */
+const mostBefore = 5;
 
 /** The label that somebody reads before it, and before no other field: components often do not name what they draw. */
 export function labelBefore(element: Element): string | undefined {
-  let part = element;
-  for (let level = 0; level < mostLevels; level++) {
-    const box = parentElementOf(part);
-    if (!box) return undefined;
-    const isBeforePart = (each: Element) => isBefore(each, part) && !membersOf(each).contains(part);
-    const label = [...membersOf(box).querySelectorAll(labels)]
-      .filter(each => isBeforePart(each) && hasWords(each.textContent))
-      .at(-1);
-    if (label) {
-      const others = [...membersOf(box).querySelectorAll(`${fields}, button`)].filter(
-        each => isBeforePart(each) && (each.matches(fields) || hasWords(each.textContent)),
-      );
-      const control = label.closest('label')?.control;
-      return (control && !membersOf(part).contains(control)) || others.some(field => isBefore(label, field))
-        ? undefined
-        : shownName(label);
+  let part: Element | null = element;
+  for (let level = 0; part && level < mostLevels; level++, part = parentElementOf(part)) {
+    let before = membersOf(part).previousElementSibling;
+    let hasOther = false;
+    for (let count = 0; before && count < mostBefore; count++) {
+      const own = membersOf(before);
+      const found = own.matches(labels) ? [before] : [...own.querySelectorAll(labels)];
+      const label = found.findLast(each => hasWords(each.textContent));
+      hasOther ||= isSet(before) || [...own.querySelectorAll(`${settable}, button`)].some(isSet);
+      const control = label?.closest('label')?.control;
+      if (label)
+        return hasOther || (control && !membersOf(part).contains(control)) ? undefined : shownName(label);
+      before = own.previousElementSibling;
     }
-    part = box;
   }
   return undefined;
 }
+
+/** An icon that explains a label is no other thing to set. */
+const isSet = (element: Element): boolean =>
+  membersOf(element).matches(settable) || (element.localName === 'button' && hasWords(element.textContent));
 
 /**
  * In a table its column says more than a label that each row has. Lists may be labelled by what is chosen, and what is written

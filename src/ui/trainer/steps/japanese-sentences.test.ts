@@ -5,7 +5,9 @@ import { parseSync } from 'vite';
 import { expect, test } from 'vitest';
 import reasons from '../../../../resources/reasons.ja.json';
 import sentences from '../../../../resources/sentences.ja.json';
-import { hasWording } from './japanese-sentences.ts';
+import { elementPhrase, spokenKinds } from '../../../find/selectors/element-phrases.ts';
+import type { ElementSelector } from '../../../model/page/index.ts';
+import { hasWording, tellInJapanese } from './japanese-sentences.ts';
 import { loadSentences, sentenceIn } from './sentence-language.ts';
 
 const root = join(import.meta.dirname, '../../..');
@@ -80,6 +82,17 @@ test('every sentence has Japanese words', async () => {
   // English words in a gap would stay English: each choice is a phrase of its own.
   const inGaps = phrases.flatMap(({ place, inGaps }) => inGaps.map(text => `${place}: ${text}`));
   expect(inGaps.filter(text => /: .*[a-z]{2}/.test(text))).toEqual([]);
+});
+
+test('an element is called in Japanese whatever it is to people', () => {
+  const told = (selector: ElementSelector) =>
+    tellInJapanese(elementPhrase({ selector }))
+      ?.map(({ text }) => text)
+      .join('');
+  const kinds = spokenKinds.flatMap(spoken_kind => [{ spoken_kind }, { spoken_kind, spoken_name: '-' }]);
+  expect(kinds.filter(kind => /[a-z]/.test(told({ tag_name: 'i', ...kind }) ?? 'a'))).toEqual([]);
+  const star = { tag_name: 'i', spoken_kind: 'star', spoken_place: '4', spoken_name: '部屋' };
+  expect(told(star)).toBe('「部屋」の 4 番目の星');
 });
 
 test('a text of a record is shown at once, however its writer has put it together', async () => {
