@@ -145,6 +145,12 @@ describe('What is no list is found whatever it is about,', () => {
       'A new pool has opened in York|3 May',
     ],
     [
+      'what is only looked at',
+      '<div><b>…</b> <i>&</i> <button it>Watch</button></div>',
+      'The Long Road|2:10',
+      'Two Owls|1:40',
+    ],
+    [
       'whom a part of the page names under its title',
       '<div><h3>Your next appointment</h3><b>…</b> <i>&</i> <button it>Show the way</button></div>',
       'Dr Weiss|2 May',

@@ -8,6 +8,9 @@ import { splitWords, wordsOfName } from './words.ts';
 /** Who takes something away has to know what. */
 const takesAway =
   /^(?:delete|remove|cancel|revoke|löschen|entfernen|stornieren|supprimer|retirer|annuler|eliminar|borrar|quitar|cancelar|elimina|rimuovi|annulla)$|削除|取り消|キャンセル/u;
+/** Who only looks at something does nothing to it, whatever else looks like a row. */
+const looksAt =
+  /^(?:open|show|view|see|read|watch|play|pause|listen|details|more|öffnen|anzeigen|ansehen|lesen|mehr|ouvrir|afficher|voir|lire|abrir|ver|leer|más|apri|mostra|vedi|leggi|altro)$|[開見読]|再生|表示|詳細/u;
 const cross = /^\s*[×✕✖✗⨯]\s*$/u;
 const longestName = 5;
 const longestCount = 3;
@@ -60,6 +63,7 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   if (isTakenAway(element) || name.slot.startsWith('input.')) return true;
   const isTitled = now.slice(0, now.indexOf(name)).some(isTitle) || name.slot.startsWith('h2.');
   if (isTitled || membersOf(box).querySelector(toWrite)) return false;
+  if (wordsOfButton(element).some(word => looksAt.test(word))) return false;
   const details = now.filter(trait => trait !== name && (trait.kind !== 'name' || /\p{N}/u.test(trait.text)));
   return isThing(
     name.text,
@@ -85,15 +89,12 @@ const endsAlike = (before: string, now: string): boolean =>
 /** The weather is of somewhere, and of nobody. */
 const temperature = /\d\s?°/;
 
-export function isTakenAway(element: Element): boolean {
+export const isTakenAway = (element: Element): boolean =>
+  cross.test(membersOf(element).textContent ?? '') ||
+  wordsOfButton(element).some(word => takesAway.test(word) || pictureOf(word) === 'times');
+
+function wordsOfButton(element: Element): string[] {
   const { getAttribute, textContent } = membersOf(element);
-  const called = [
-    textContent,
-    ...['aria-label', 'title'].map(name => getAttribute.call(element, name)),
-    wordsOfDrawing(element),
-  ];
-  const words = splitWords(called.join(' '));
-  return (
-    cross.test(textContent ?? '') || words.some(word => takesAway.test(word) || pictureOf(word) === 'times')
-  );
+  const names = ['aria-label', 'title'].map(name => getAttribute.call(element, name));
+  return splitWords([textContent, ...names, wordsOfDrawing(element)].join(' '));
 }
