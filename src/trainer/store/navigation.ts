@@ -28,53 +28,13 @@ export const getRootPath = (): string => root;
 const stepIndexToSegment = (index: StepIndex): string => index.join('.');
 export const stepIndexFromSegment = (segment: string): StepIndex => segment.split('.').map(Number);
 
-/** The screens in which steps are made and edited; each is registered under its name by `registerForm`. */
-export const formNames = [
-  'assertion',
-  'find',
-  'custom-find',
-  'find-criteria',
-  'variable',
-  'use-variable',
-  'snippet',
-  'echo',
-  'auth-code',
-  'accessibility-check',
-  'http-request',
-  'database-query',
-  'set-cookie',
-  'remove-cookie',
-  'conditional-if',
-  'conditional-else-if',
-  'file-upload',
-  'download',
-  'wait',
-  'wait-until',
-  'key-press',
-  'select',
-  'viewport',
-  'visit-url',
-  'annotations',
-  'flow-parameters',
-  'email',
-  'use-email',
-  'email-step',
-  'deep-link',
-  'mobile-text',
-  'orientation',
-  'push-file',
-  'generated-steps',
-  'scroll',
-  'tap',
-] as const;
-export type FormName = (typeof formNames)[number];
-
 const view = (name: string) => () => `${root}/${name}`;
-export const getFormCreationPath = (form: FormName): string => `${root}/${form}/create`;
-const creation = (form: FormName) => () => getFormCreationPath(form);
-export const getFormEditPath = (form: FormName, index: StepIndex): string =>
+/** The screen in which steps of a kind are made and edited, under the name by which `registerForm` has it. */
+export const getFormCreationPath = (form: string): string => `${root}/${form}/create`;
+const creation = (form: string) => () => getFormCreationPath(form);
+export const getFormEditPath = (form: string, index: StepIndex): string =>
   `${root}/${form}/edit/${stepIndexToSegment(index)}`;
-const edit = (form: FormName) => (index: StepIndex) => getFormEditPath(form, index);
+const edit = (form: string) => (index: StepIndex) => getFormEditPath(form, index);
 
 export const getTestDetailsPath = view('test-details');
 export const getNewBranchPath = view('new-branch');

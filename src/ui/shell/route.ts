@@ -1,5 +1,4 @@
 import type { ComponentType } from 'react';
-import type { FormName } from '../../trainer/store/navigation.ts';
 
 /**
  * A screen of the local pages. Each stands in a file of its own beside its screen, named `*.route.ts`, that exports
@@ -21,7 +20,7 @@ export const registerRoute = (route: Route): Route => route;
 
 /** The screen of a step form, for a new step and for one that is edited, or for one of these. */
 export const registerForm = (
-  form: FormName,
+  form: string,
   load: Route['load'],
   ways: readonly ('create' | 'edit')[] = ['create', 'edit'],
 ): Route[] =>

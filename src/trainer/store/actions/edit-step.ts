@@ -36,8 +36,7 @@ const edits: Partial<Record<string, Edit>> = {
 };
 
 const openPath: Edit = (stepIndex, step) => dispatch => {
-  const path = getStepEditPath(step, stepIndex);
-  if (path) dispatch(trainerNavigation(path));
+  dispatch(trainerNavigation(getStepEditPath(step, stepIndex)));
 };
 
 /** Opens the form of the step, whatever its kind. */

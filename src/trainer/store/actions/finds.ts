@@ -44,7 +44,7 @@ export const editFindStep =
       const path = getStepEditPath(step, stepIndex);
       // What was picked for another form must not end up in this step.
       dispatch(cancelSelection());
-      if (path) dispatch(openForm(path, tracked('EDIT_FIND_STEP', 'Razarevo Find Step Edited')));
+      dispatch(openForm(path, tracked('EDIT_FIND_STEP', 'Razarevo Find Step Edited')));
     }
   };
 

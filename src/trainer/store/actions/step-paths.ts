@@ -1,9 +1,9 @@
 import { isCustomFind, type StepIndex, StepType, type TrainerStep } from '../../../model/steps/index.ts';
 import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
-import { type FormName, formNames, getFormEditPath } from '../navigation.ts';
+import { getFormEditPath } from '../navigation.ts';
 
 /** Steps whose form has another name than they have themselves. */
-const forms: Partial<Record<string, FormName>> = {
+const forms: Partial<Record<string, string>> = {
   [StepType.ASSERT_VARIABLE]: 'assertion',
   [StepType.AWAIT_DOWNLOAD]: 'download',
   [StepType.CLICK]: 'find',
@@ -25,15 +25,13 @@ const forms: Partial<Record<string, FormName>> = {
   [StepType.SET_ORIENTATION]: 'orientation',
 };
 
-function formOf(step: TrainerStep): FormName | undefined {
+function formOf(step: TrainerStep): string {
   // On a device a text goes in by other means than in a page.
   if (step.stepType === StepType.ENTER_TEXT && isVornStepAdapter(step)) return 'mobile-text';
   if (isCustomFind(step)) return 'custom-find';
-  return forms[step.stepType] ?? formNames.find(name => name === step.stepType.replaceAll('_', '-'));
+  return forms[step.stepType] ?? step.stepType.replaceAll('_', '-');
 }
 
-/** Where the trainer window edits the step; nothing for one that has nothing to edit but its notes. */
-export function getStepEditPath(step: TrainerStep, stepIndex: StepIndex): string | undefined {
-  const form = formOf(step);
-  return form && getFormEditPath(form, stepIndex);
-}
+/** Where the trainer window edits the step. No screen is there for one that has nothing to edit but its notes. */
+export const getStepEditPath = (step: TrainerStep, stepIndex: StepIndex): string =>
+  getFormEditPath(formOf(step), stepIndex);

@@ -14,7 +14,5 @@ export const reselectElement = (stepIndex: StepIndex, step: EditedStep): Thunk =
   return editFindStep(stepIndex, step);
 };
 
-export function canReselect(stepIndex: StepIndex, step: EditedStep): boolean {
-  const path = getStepEditPath(step, stepIndex);
-  return path !== undefined && hasTrainerScreen(path);
-}
+export const canReselect = (stepIndex: StepIndex, step: EditedStep): boolean =>
+  hasTrainerScreen(getStepEditPath(step, stepIndex));

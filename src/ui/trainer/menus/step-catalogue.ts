@@ -76,7 +76,7 @@ const opens =
   ({ dispatch }: AddStepTools) =>
     dispatch(open());
 /** By the name under which it is registered. */
-const form = (name: paths.FormName) => {
+const form = (name: string) => {
   const path = () => paths.getFormCreationPath(name);
   return { path, action: opens(() => paths.trainerNavigation(path())) };
 };
