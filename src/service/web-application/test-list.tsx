@@ -51,7 +51,9 @@ export function TestList(props: TestListProps) {
       index,
       calculateViewLocation: ({ itemTop, itemBottom, viewportTop, viewportBottom, locationParams }) => {
         const { behavior, align, ...place } = locationParams;
-        if (itemTop < viewportTop + clearancePx) return { ...place, align: 'start', offset: -clearancePx };
+        // At the beginning of the list, what stands above it stays in sight, too.
+        const isHidden = viewportTop > 0 && itemTop < viewportTop + clearancePx;
+        if (isHidden) return { ...place, align: 'start', offset: -clearancePx };
         return itemBottom > viewportBottom ? { ...place, align: 'end' } : null;
       },
     });

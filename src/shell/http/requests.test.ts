@@ -222,6 +222,13 @@ test('requests go through a proxy that asks for a password, plain ones and tunne
   expect(seen).toHaveLength(4);
 });
 
+test.each(['localhost:80/orders', 'file:///etc/hosts', ''])(
+  'a test that asks %j is told what is wrong',
+  async address => {
+    await expect(fetchForTest(address)).rejects.toThrow('has to begin with http');
+  },
+);
+
 test('a proxy is given back as it was typed, and the log tells which form of it works', async () => {
   const log = vi.spyOn(console, 'log').mockImplementation(() => {});
   const typed = proxy.url.replace('http://', 'ann%40corp:100%25%3Asure@');
