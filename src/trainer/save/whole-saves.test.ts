@@ -3,35 +3,21 @@ import type { Flow } from '../../model/steps/index.ts';
 import { takeBackSavesLeft } from '../../shell/main/whole-saves.ts';
 import { placeFlowItem } from '../recording/record-flow-item.ts';
 import { insertFlow } from '../recording/reusable-flows.ts';
-import {
-  api,
-  createFlow,
-  goTo,
-  isUnsaved,
-  opened,
-  record,
-  response,
-  save,
-  service,
-  session,
-  store,
-  stored,
-} from '../testing/saving-stage.ts';
+import { api, createFlow, opened, service, store, training } from '../testing/saving-stage.ts';
 
 /** A saved test with a shared flow, and changes to all of it that take a new flow, too. */
 async function changeTest(): Promise<Flow> {
   const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
   const other = await createFlow({ reusable: true, description: 'Pay', script: 'echo("pay")' });
-  record('a');
-  await store.dispatch(insertFlow({ flow: shared, trainingSession: session() }));
-  record('b');
-  await save();
+  training.record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: training.session() }));
+  await training.recordAndSave('b');
   store.dispatch(placeFlowItem({ listener: 'echo', message: 'a2' }, [0]));
   store.dispatch(placeFlowItem({ listener: 'echo', message: 'login2' }, [1, 0]));
   store.dispatch(placeFlowItem({ listener: 'echo', message: 'b2' }, [2]));
-  store.dispatch(goTo([3]));
-  await store.dispatch(insertFlow({ flow: other, trainingSession: session() }));
-  record('c');
+  store.dispatch(training.goTo([3]));
+  await store.dispatch(insertFlow({ flow: other, trainingSession: training.session() }));
+  training.record('c');
   return shared;
 }
 const before = ['a', 'login', 'b'];
@@ -46,11 +32,20 @@ test.each(writes)(
     const shared = await changeTest();
     let count = 0;
     service.fault = ({ method }) => (method !== 'GET' && ++count === at ? 403 : undefined);
-    await save();
-    expect([await stored(), response().level, isUnsaved()]).toEqual([before, 'error', true]);
+    await training.save();
+    expect([await training.stored(), training.response().level, training.isUnsaved()]).toEqual([
+      before,
+      'error',
+      true,
+    ]);
     expect((await api.flows.getFlow(shared.id!)).script).toBe('echo("login")');
-    await save();
-    expect([await stored(), response(), isUnsaved(), opened.mock.calls]).toEqual([after, {}, false, []]);
+    await training.save();
+    expect([await training.stored(), training.response(), training.isUnsaved(), opened.mock.calls]).toEqual([
+      after,
+      {},
+      false,
+      [],
+    ]);
   },
 );
 
@@ -61,10 +56,10 @@ test.each(writes)('a save that is cut off at write %i is taken back at the next 
     service.isGone ||= method !== 'GET' && ++count === at;
     return service.isGone ? 403 : undefined;
   };
-  await save();
+  await training.save();
   Object.assign(service, { isGone: false, fault: () => undefined });
   await takeBackSavesLeft(api);
-  expect(await stored()).toEqual(before);
-  await save();
-  expect([await stored(), opened.mock.calls]).toEqual([after, []]);
+  expect(await training.stored()).toEqual(before);
+  await training.save();
+  expect([await training.stored(), opened.mock.calls]).toEqual([after, []]);
 });

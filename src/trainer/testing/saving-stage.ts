@@ -112,12 +112,12 @@ beforeEach(() => {
 });
 
 /** As after a start of the application. */
-export function openStore(): void {
+function openStore(): void {
   store = createMainStore();
   bindStore(store);
 }
 
-export function begin(organizationId = workspace): void {
+function begin(organizationId = workspace): void {
   const trainingSession = {
     ...getTrainingSessionInitialState(),
     id: crypto.randomUUID(),
@@ -128,30 +128,63 @@ export function begin(organizationId = workspace): void {
   store.dispatch({ type: INITIALIZE_TRAINING_SESSION, trainingSessionState });
 }
 
-export const record = (...messages: string[]) => {
+const record = (...messages: string[]) => {
   for (const message of messages) store.dispatch(placeFlowItem({ listener: 'echo', message }));
 };
-export const session = () => getTrainingSessionState(store.getState());
-export const response = () => store.getState().replay.replayResponse;
-export const isUnsaved = () => !saveShouldBeDisabled(store.getState());
-export const steps = () =>
+const session = () => getTrainingSessionState(store.getState());
+const response = () => store.getState().replay.replayResponse;
+const isUnsaved = () => !saveShouldBeDisabled(store.getState());
+const steps = () =>
   getPresentRecordingState(store.getState()).flowSteps.steps.map(
     step => (step as { message?: string }).message,
   );
-export const save = (after = SAVE_AND_CONTINUE) =>
+const save = (after = SAVE_AND_CONTINUE) =>
   store.dispatch(
     saveTrainingToAPI(session().organizationId!, after, store.getState().branches.currentBranch),
   );
 
 /** The scripts of the test's flows as the service has them. */
-export async function stored(branch = 'master', id = session().journey.id!) {
+async function stored(branch = 'master', id = session().journey.id!) {
   const { flows } = await api.tests.getFlowsInTest(id, branch);
   return flows!.map(({ script }) => script!.replace(/echo\("(\w+)"\)/g, '$1').replace(/\n/g, ' '));
 }
-export const goTo = (stepIndex: number[]) => ({ type: 'GO_TO_STEP', stepIndex });
+const goTo = (stepIndex: number[]) => ({ type: 'GO_TO_STEP', stepIndex });
 export const createFlow = (flow: Flow) =>
   api.flows.createFlow({
     organization_id: workspace,
     flow_type: 'zerezuzezo',
     ...flow,
   } as never) as Promise<Flow>;
+
+/** Steps that are recorded, and in the stored test. */
+async function recordAndSave(...messages: string[]): Promise<void> {
+  record(...messages);
+  await save();
+}
+
+/** Longer ones are limits of requests, which need their time. */
+const longestPauseMs = 5_000;
+
+/** A save that has to try again, without the pauses between. */
+async function saveInNoTime(after?: string): Promise<void> {
+  const { setTimeout: wait } = globalThis;
+  const pauses = vi.spyOn(globalThis, 'setTimeout');
+  pauses.mockImplementation(((act: () => void, ms = 0) => wait(act, ms > longestPauseMs ? ms : 0)) as never);
+  await save(after).finally(() => pauses.mockRestore());
+}
+
+/** The session, as its user sees and uses it. */
+export const training = {
+  begin,
+  record,
+  save,
+  steps,
+  isUnsaved,
+  response,
+  session,
+  stored,
+  goTo,
+  openStore,
+  recordAndSave,
+  saveInNoTime,
+};
