@@ -385,6 +385,23 @@ const visits: Visit[] = [
     holds: 'shelf.innerText',
   },
   {
+    deed: 'a number that goes on counting for as long as its button is held',
+    page: `<p><input aria-label="Guests" value="2"> <button>+</button></p><output id="sum"></output><script>
+        const [field, more] = document.querySelectorAll('input, button');
+        let timer;
+        const count = () => { field.value++; sum.value = field.value };
+        more.onpointerdown = () => { timer = setInterval(count, 30) };
+        onpointerup = () => clearInterval(timer);
+        field.onchange = () => { sum.value = field.value };
+      </script>`,
+    act: () => click('button', { heldMs: 600 }),
+    steps: [
+      expect.stringMatching(/^Enter "\d+" in the "Guests" text field$/) as never,
+      'Press [TAB] in the "Guests" text field',
+    ],
+    holds: 'sum.value',
+  },
+  {
     deed: 'a drag to what is in a tab, which opens when something rests on it',
     page: `<b draggable="true">Invoice</b> <i>Today</i> <i>Archive</i> <p id="shelf">Today:</p><script>
         for (const tab of document.querySelectorAll('i')) {

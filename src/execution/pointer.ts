@@ -78,11 +78,13 @@ async function pressAt(
     await mouse.move(x, y);
     await mouse.down({ button });
     if (hold) return;
-    if (heldMs) await run.pause(heldMs);
+    const passedBy = run.session.hosts.call(frame, 'letPassBy', []);
     // Where the press has led to another page, the button is still to be let go.
-    await run.session.hosts.call(frame, 'letPassBy', []).catch(error => {
+    const isFelt = passedBy.catch(error => {
       if (!isGone(error)) throw error;
     });
+    // Some buttons go on counting for as long as they are held.
+    await Promise.all([isFelt, heldMs && run.pause(heldMs)]);
     await mouse.up({ button });
   } catch (error) {
     // The press has closed the page, as it was meant to; the browser says so a moment later.

@@ -50,7 +50,7 @@ export class PointerWay {
   /** Of a press that was longer than it takes. */
   heldUntil(release: MouseEvent): { heldMs?: number } {
     const heldMs = timeStampOf(release) - timeStampOf(this.press);
-    return heldMs < longestPressMs ? {} : { heldMs: roundUp(heldMs, 100) };
+    return heldMs < longestPressMs ? {} : { heldMs: roundUp(heldMs, 10) };
   }
 
   /** How the drag has begun. */

@@ -1,5 +1,11 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createXpathFromPathArray, isFileInput, isPicker, membersOf } from '../../../model/page/dom/index.ts';
+import {
+  createXPathFromElement,
+  createXpathFromPathArray,
+  isFileInput,
+  isPicker,
+  membersOf,
+} from '../../../model/page/dom/index.ts';
 import { ClickSequence } from '../click-sequence.ts';
 import type { ContentStore } from '../content-store.ts';
 import { heldKeysOf } from '../held-keys.ts';
@@ -7,7 +13,7 @@ import type { HoverOpeners } from '../hover-openers.ts';
 import { isDrawnText } from '../key-reader.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
-import { sendRecordMessage, timeStampOf } from '../records/record-message.ts';
+import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
 import { isOnScrollBar } from '../scroll-bars.ts';
 import { safely } from './content-event-handler.ts';
 import { DragEventHandler } from './drag-event-handler.ts';
@@ -116,10 +122,22 @@ export class MouseClickEventHandler extends DragEventHandler {
       return;
     }
     const held = { ...pressed, ...way?.heldUntil(event) };
+    if ('heldMs' in held && this.recordCounted(event)) return;
     const record = () => this.clicks.add(held, target!, holdPlace);
     if (opensOwnTab(event, target!)) this.recordUnlessTab = record;
     else if (this.clicks.continuesWith(held, target!)) record();
     else this.pressesBeside.recordUnlessBeside(record);
+  }
+
+  private recordCounted(event: MouseEvent): boolean {
+    const { field, value: inputValue } = this.pointerDownInfo.counted ?? {};
+    if (!field || !inputValue) return false;
+    const [xPath, cache] = [createXPathFromElement(field), this.getSelectorCache()];
+    const message = createRecordEventMessage(field, 'record', 'input', xPath, timeStampOf(event), cache);
+    sendRecordMessage({ ...message, inputValue });
+    // The page takes over what somebody has written once they leave the field.
+    sendRecordMessage({ ...message, listener: 'keypress', keyInfoArray: [{ key: 'Tab' }] });
+    return true;
   }
 
   /** Follows each press at once; it is all that there is of a press that came before the recorder. */

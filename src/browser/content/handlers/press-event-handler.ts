@@ -9,6 +9,7 @@ import {
 import type { PressPlace } from '../../../model/page/index.ts';
 import { caretBeside } from '../caret-beside.ts';
 import type { ContentStore } from '../content-store.ts';
+import { CountedField } from '../counted-field.ts';
 import type { DragStops } from '../drag-stops.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
 import { HoverOpeners } from '../hover-openers.ts';
@@ -39,6 +40,7 @@ interface PointerDownInfo {
   holdPlace?: PressPlace;
   way?: PointerWay;
   entry?: DraggedEntry;
+  counted?: CountedField | undefined;
   /** From the first move on. */
   change?: PageChange;
   thing?: DraggedThing;
@@ -83,6 +85,7 @@ export class PressEventHandler extends ContentEventHandler {
       entryMessage: entry && { ...this.describeHover(entry, timeStampOf(event)), ...(place && { place }) },
       press: event,
       way: new PointerWay(event),
+      counted: CountedField.of(target),
       sourceEventTimeStamp: timeStampOf(event),
       selection: selectionEnds(),
     };

@@ -50,7 +50,7 @@ function pressPhrase(step: PressStep, doing: string): Phrase {
   const pressed = held.length
     ? phraseOf(`<b>{}+${doing.toLowerCase()}</b> on {}`, held.join('+'), findPhrase(step))
     : phraseOf(`<b>${doing}</b> on {}`, findPhrase(step));
-  return step.heldMs ? say`${pressed} for ${step.heldMs / 1000} seconds` : pressed;
+  return step.heldMs ? say`${pressed} for ${Math.round(step.heldMs / 100) / 10} seconds` : pressed;
 }
 
 export function definePressKind(
