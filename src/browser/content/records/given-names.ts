@@ -110,7 +110,7 @@ export function toldName(element: Element): string | undefined {
   const own = membersOf(element);
   const label = own.getAttribute('aria-label');
   // Editors also tell there how to get help.
-  const told = [label, label?.split('. ')[0], own.getAttribute('title')];
+  const told = [label, label?.split('. ')[0], own.getAttribute('title'), own.getAttribute('label')];
   return firstOf([[...new Set(labelsOf(element).map(compactWhitespace))].join(' '), ...told]);
 }
 

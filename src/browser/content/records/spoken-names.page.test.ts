@@ -99,6 +99,13 @@ test.each([
     '"Rugs"',
   ],
   ['th i', '<table><tr><th>Price <i></i><th>Age</table>', 'icon of "Price"'],
+  ['th i', '<table><tr><th><b>Any</b> <b>Any</b> <i></i><th>Age</table>', 'icon of "Any"'],
+  [
+    'circle + circle',
+    '<svg><g><text>Pump</text><text>Tank</text><circle r="4"/><circle r="4"/></g></svg>',
+    'an icon',
+  ],
+  ['my-tab', '<my-tab role="tab" label="Questions"></my-tab>', '"Questions"'],
   ['i', '<label><input type="checkbox"><i></i></label> Office', '"Office" checkbox'],
   ['li', `<ul><li>West <b ${at('-999px, 90px, 9px')}>West</b></ul>`, '"West"'],
   ['td', `<table><tr><td>14 <b ${at('0, 1px, 1px')}>May 14, 2025</b></table>`, '"May 14, 2025"'],

@@ -89,7 +89,9 @@ export function openerOf(entry: Element): Element | undefined {
 }
 
 /** A page or a drawing, in which there is more than somebody means. */
-const isWhole = (part: Element): boolean => part === document.documentElement || part.localName === 'svg';
+const isWhole = (part: Element): boolean =>
+  part === document.documentElement ||
+  (part instanceof SVGElement && (part.localName === 'svg' || part.querySelectorAll('text').length > 1));
 
 /** What the entry says in which it is, or the smallest box with words, if there is nothing else in that. */
 export function wordsBeside(element: Element, isOneOfSeveral: boolean): string | undefined {
@@ -104,7 +106,7 @@ export function wordsBeside(element: Element, isOneOfSeveral: boolean): string |
     const given = part === entry && toldName(part);
     if (given) return given;
     if (!entry && [...own.querySelectorAll(things)].some(isApart)) return undefined;
-    if (hasWords(wordsIn(part))) return shortName(wordsIn(part));
+    if (hasWords(wordsIn(part))) return shortName(wordsIn(part)) && shownName(part);
     if (part === entry) return undefined;
   }
   return undefined;
