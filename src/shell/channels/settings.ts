@@ -165,7 +165,8 @@ export type SettingsMessage =
         | SettingsMessageTypes.reset
         | SettingsMessageTypes.cancel;
     }
-  | { type: SettingsMessageTypes.update; values: SettingsValues }
+  /** `beginsAnew`: what the tabs of the browser and the proxy have stored is forgotten first. */
+  | { type: SettingsMessageTypes.update; values: SettingsValues; beginsAnew?: boolean }
   | { type: SettingsMessageTypes.getField; values: { field: string } }
   | { type: SettingsMessageTypes.updateField; values: { field: string; value: unknown } }
   | { type: SettingsMessageTypes.testProxy; values: ProxyValidationRequest };

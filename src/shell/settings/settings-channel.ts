@@ -43,7 +43,10 @@ function answer(event: ChannelEvent, page: DesktopPage, message: SettingsMessage
       event.returnValue = JSON.stringify(readField(message.values.field) ?? null);
       break;
     case SettingsMessageTypes.update:
-      event.returnValue = reasonAgainst(() => storeSettings(message.values));
+      event.returnValue = reasonAgainst(() => {
+        if (message.beginsAnew) resetBrowserAndProxy();
+        storeSettings(message.values);
+      });
       applyProxy();
       break;
     case SettingsMessageTypes.updateField:

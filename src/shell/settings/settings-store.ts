@@ -82,20 +82,32 @@ function parsed(text: string): Values | undefined {
 }
 
 let lastFailure: unknown;
+/** What puts back the settings that have been written, while they count only together. */
+let written: (() => void)[] | undefined;
 
-/** Why some of the settings that this changes were not written; for people who would take them for saved. */
+/** Why the settings that this changes were not written; then those that were are as before. */
 export function failureOf(change: () => void): unknown {
+  const putBack: (() => void)[] = [];
   lastFailure = undefined;
-  change();
-  return lastFailure;
+  written = putBack;
+  try {
+    change();
+  } finally {
+    written = undefined;
+  }
+  const failure = lastFailure;
+  if (failure !== undefined) for (const undo of putBack.reverse()) undo();
+  return failure;
 }
 
 /** From now on a write that fails is reported and logged, and the setting keeps its earlier value. */
 export function augmentStoreForSaferUpdates<S extends SettingsStore>(store: S): S {
   const originalSet = store.set.bind(store);
   store.set = (key, value) => {
+    const before = written && store.get(key);
     try {
       originalSet(key, value);
+      written?.push(() => store.set(key, before));
     } catch (error) {
       const message = `Failed to update config file [${basename(store.path)}] for key: [${key}]. Value is undefined: ${value === undefined}`;
       RollbarUtil.error(message, error);

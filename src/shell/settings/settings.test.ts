@@ -1,4 +1,12 @@
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -26,7 +34,7 @@ import {
   setTrainerSettings,
 } from './settings.ts';
 import { failureOf } from './settings-store.ts';
-import { configStore, openSettings } from './stores.ts';
+import { configStore, encryptedConfigStore, openSettings } from './stores.ts';
 
 let folder: string;
 let warnings: string[];
@@ -189,4 +197,18 @@ test('fields that a form does not know stay as they were; disabled headers are n
     { ...row, key: 'x-b', disabled: true },
   ]);
   expect(getExtraHttpHeadersAsObject()).toEqual({ 'x-a': '1' });
+});
+
+test('what was written together with a setting that fails is as it was before', async () => {
+  await openSettings(folder, new Credentials());
+  setMainWindowConfig({ width: 1, height: 1 });
+  // Nothing can take the place of a folder.
+  rmSync(encryptedConfigStore.path, { force: true });
+  mkdirSync(encryptedConfigStore.path);
+  const failure = failureOf(() => {
+    setMainWindowConfig({ width: 2, height: 2 });
+    setProxyHost('http://proxy.example');
+  });
+  expect(failure).toBeTruthy();
+  expect(getMainWindowConfig()).toEqual({ width: 1, height: 1 });
 });

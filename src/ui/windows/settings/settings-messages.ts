@@ -14,9 +14,8 @@ export const sendSettingsMessage = (message: SettingsMessage): void =>
 export type EditedSettings = SettingsValues & { beginAnew?: boolean };
 
 /** Gives the reason when they could not be stored. */
-export const saveSettings = ({ beginAnew, ...values }: EditedSettings): string =>
-  (beginAnew && ask({ type: SettingsMessageTypes.reset })) ||
-  ask({ type: SettingsMessageTypes.update, values });
+export const saveSettings = ({ beginAnew: beginsAnew = false, ...values }: EditedSettings): string =>
+  ask({ type: SettingsMessageTypes.update, values, beginsAnew });
 
 export const firstBrowserAndProxy = (): Partial<SettingsValues> =>
   JSON.parse(ask({ type: SettingsMessageTypes.getFirst }));

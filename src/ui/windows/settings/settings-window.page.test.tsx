@@ -48,7 +48,7 @@ test('a reset of browser and proxy changes the form alone until it is saved', as
   await vi.waitFor(async () => expect(await control('Language of tested pages')).toHaveProperty('value', ''));
   expect(told()).toEqual([]);
   await click('Save');
-  await vi.waitFor(() => expect(told()).toEqual(['reset', 'update']));
-  expect(asked.at(-1)).toMatchObject({ values: { ...first, trainerSettings: {} } });
+  await vi.waitFor(() => expect(told()).toEqual(['update']));
+  expect(asked.at(-1)).toMatchObject({ beginsAnew: true, values: { ...first, trainerSettings: {} } });
   vi.unstubAllGlobals();
 });
