@@ -192,6 +192,8 @@ test('an exported flow brings what its requests get from the test, and comes bac
   expect(again.item).toEqual(used.api_steps!.item);
   expect(() => readCollection('{"requests": []}')).toThrow('format 1');
   expect(() => readCollection('no JSON')).toThrow('not a Postman collection');
+  // Nobody is told that an import is completed which has brought nothing.
+  expect(() => readCollection('{"item": [{"name": "Later", "item": []}]}')).toThrow('no request');
 });
 
 test('requests leave their folders with what these gave them, and an export puts them back', () => {

@@ -3,13 +3,16 @@ import type { PostmanCollection } from '../document/types.ts';
 
 /** Why a file gives no collection. The page has words for each reason. */
 export class CollectionProblem extends Error {
-  readonly reason: 'none' | 'old';
-
-  constructor(reason: 'none' | 'old') {
-    super(reason === 'old' ? 'The collection has the format 1' : 'The file is not a Postman collection');
-    this.reason = reason;
+  constructor(readonly reason: keyof typeof problems) {
+    super(problems[reason]);
   }
 }
+
+const problems = {
+  none: 'The file is not a Postman collection',
+  old: 'The collection has the format 1',
+  empty: 'The collection has no request',
+};
 
 /** The collection in the text of a file. Throws a `CollectionProblem` when there is none. */
 export function readCollection(text: string): PostmanCollection {
@@ -20,6 +23,8 @@ export function readCollection(text: string): PostmanCollection {
     throw new CollectionProblem('none');
   }
   const collection = content?.collection ?? content;
-  if (Array.isArray(collection?.item)) return flattenFolders(collection as PostmanCollection);
-  throw new CollectionProblem(collection?.requests ? 'old' : 'none');
+  if (!Array.isArray(collection?.item)) throw new CollectionProblem(collection?.requests ? 'old' : 'none');
+  const flat = flattenFolders(collection as PostmanCollection);
+  if (!flat.item?.length) throw new CollectionProblem('empty');
+  return flat;
 }
