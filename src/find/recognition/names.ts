@@ -116,6 +116,7 @@ export function namesOf(selector: ElementSelector): Words[] {
   const keys = isList ? listNameKeys : isNamedAsField(selector) ? fieldNameKeys : nameKeys;
   const caption = selector.tag_name === 'input' && !isField(selector) ? selector.value : undefined;
   const names = [caption, ...keys.map(key => selector[key])].map(wordsOf).filter(words => words.length > 0);
+  if (names.length < 2 && !selector.icon_id) return names;
   // Beside an icon or a name, a number says how many there are. Days of a month are named with theirs.
   const isCount = (words: Words) =>
     words.every(isNumber) &&
