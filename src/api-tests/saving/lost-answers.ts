@@ -15,12 +15,14 @@ interface Write<Entity> {
   /** Sends it; refused with 412 when the record is not that of `known` any more. */
   send: (known: Entity) => Promise<Entity>;
   known: Entity;
+  /** What is known of the record: with another version that says the same, nobody else has changed it. */
+  former?: object | undefined;
   read: () => Promise<Entity>;
 }
 
 /** A write whose answer was lost is no conflict with the next one, and nobody else's. */
 export async function writeAfterLost<Entity extends object>(
-  { key, sent, send, known, read }: Write<Entity>,
+  { key, sent, send, known, former, read }: Write<Entity>,
   unanswered: UnansweredWrites,
 ): Promise<Entity> {
   const before = unanswered[key];
@@ -31,7 +33,7 @@ export async function writeAfterLost<Entity extends object>(
     if (!isConflict(failure)) throw failure;
     const stored = await read().catch(() => undefined);
     if (stored && isHeldBy(stored, sent)) return stored;
-    if (stored && before && isHeldBy(stored, before)) return write(stored);
+    if (stored && [before, former].some(known => known && isHeldBy(stored, known))) return write(stored);
     throw failure;
   }
 }

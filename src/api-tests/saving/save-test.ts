@@ -18,6 +18,8 @@ export interface ApiTestSave {
   branch: string;
   /** Flows that nobody has changed here, by their keys: what others have made of them stays. */
   untouchedFlows?: ReadonlySet<string>;
+  /** The flows as they were read or saved last, in their saved form, by their keys. */
+  storedFlows?: Readonly<Record<string, Flow>> | undefined;
   /** A new test is added to it. */
   planForNewTest?: Plan | undefined;
   getApiWrapper: () => Promise<VornApiWrapper>;
@@ -84,7 +86,7 @@ export async function saveApiTest(save: ApiTestSave): Promise<ApiTestSaveResult>
     written.underWay = underWay;
     await keepUnderWay?.(underWay);
   }
-  await at('flow', writeFlows(api, keys, newFlowsById, branch, written));
+  await at('flow', writeFlows(api, keys, save, written));
   const savedFlows = { ...keptFlows, ...written.flowsByOldKey };
   const newKeys = Object.entries(savedFlows).map(([key, flow]) => [key, flowKey(flow)]);
   const oldFlowIdToUpdatedFlowId: Record<string, string> = Object.fromEntries(newKeys);
@@ -184,8 +186,7 @@ async function addToPlan(
 async function writeFlows(
   api: VornApiWrapper,
   keys: string[],
-  flows: Record<string, Flow>,
-  branch: string,
+  { newFlowsById: flows, storedFlows = {}, branch }: ApiTestSave,
   written: PartialSave,
 ): Promise<void> {
   const resolved = [...new Set(keys)].map((key): [string, Flow] => {
@@ -196,7 +197,15 @@ async function writeFlows(
   const { flowsByOldKey } = written;
   const write = async ([key, flow]: [string, Flow]) => {
     const records = flowsOn(api, branch);
-    flowsByOldKey[key] = await writeRecord(key, flow, flowsByOldKey[key], records, branch, written);
+    flowsByOldKey[key] = await writeRecord(
+      key,
+      flow,
+      flowsByOldKey[key],
+      records,
+      branch,
+      written,
+      storedFlows[key],
+    );
   };
   // New flows come first: requests that go over into one stay in the stored test when it can't be made.
   for (const isNew of [true, false]) {

@@ -210,6 +210,7 @@ test.each([
       return [test.name, ...test.flows!.map(key => flows[key]!.description)];
     };
     const before = await names();
+    const { newFlowsById: storedFlows } = toSave(structuredClone(changed));
     changed.test.name = 'New';
     for (const flow of Object.values(changed.flows)) flow.description = 'New';
     const kept: unknown[] = [];
@@ -219,7 +220,8 @@ test.each([
     });
     const { partial }: ApiTestSaveError = await saveApiTest(attempt).then(() => expect.fail('saved'), Object);
     expect(await names()).toEqual(before);
-    await saveApiTest({ ...attempt, earlierAttempt: partial });
+    // Also from a window that knows of no earlier attempt, as after a crash.
+    await saveApiTest({ ...attempt, ...(at === 1 ? { earlierAttempt: partial } : { storedFlows }) });
     expect(await names()).toEqual(['New', 'New', 'New']);
     expect(kept).toEqual([2, undefined, 2, undefined]);
   },

@@ -37,6 +37,7 @@ export function writeRecord<Kind extends Entity>(
   records: Records<Kind>,
   branch: string,
   { unanswered, overwrites, restores }: PartialSave,
+  former?: Kind,
 ): Promise<Kind> {
   const { id: _, invariant_id: __, ...content } = sent;
   const id = sent.invariant_id ?? last?.invariant_id;
@@ -47,7 +48,7 @@ export function writeRecord<Kind extends Entity>(
   const send = (known: Kind) =>
     stored(records.update(id, sent, isToWin ? undefined : versionOn(branch, known)));
   const read = () => records.read(id);
-  const update = () => writeAfterLost({ key, sent, known: last ?? sent, send, read }, unanswered);
+  const update = () => writeAfterLost({ key, sent, known: last ?? sent, former, send, read }, unanswered);
   return restores ? restored(update, () => records.recover(id), create) : update();
 }
 

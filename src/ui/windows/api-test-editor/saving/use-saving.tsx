@@ -34,6 +34,9 @@ interface SavingSettings {
 /** How long nobody has to type until it is looked whether there is something to save. */
 const quietMs = 250;
 
+const savedForm = (flows: ApiTestFormValues['flows']) =>
+  Object.fromEntries(Object.entries(flows).map(([key, flow]) => [key, prepareApiFlowForSave(flow)]));
+
 function untouchedFlows({ flows }: ApiTestFormValues, stored: ApiTestFormValues | undefined): Set<string> {
   const isUntouched = ([key, flow]: [string, ApiFlow]) =>
     JSON.stringify(flow) === JSON.stringify(stored?.flows[key]);
@@ -105,15 +108,13 @@ export function useSaving(settings: SavingSettings) {
     setSaving(true);
     failure.current?.();
     try {
-      const newFlowsById = Object.fromEntries(
-        Object.entries(flowsInUse(sent)).map(([key, flow]) => [key, prepareApiFlowForSave(flow)]),
-      );
+      const known = storedBranch.current === branchName ? lastSaved.current : undefined;
       const result = await saveApiTest({
         newTest: prepareApiTestForSave(sent),
-        newFlowsById,
+        newFlowsById: savedForm(flowsInUse(sent)),
+        storedFlows: known && savedForm(known.flows),
         branch: branchName,
-        untouchedFlows:
-          storedBranch.current === branchName ? untouchedFlows(sent, lastSaved.current) : new Set(),
+        untouchedFlows: storedBranch.current === branchName ? untouchedFlows(sent, known) : new Set(),
         planForNewTest,
         getApiWrapper,
         keepUnderWay: settings.keepSave,
