@@ -5,6 +5,7 @@ import { keepsNeighbours } from './kept-neighbours.ts';
 import { isField, otherNumbers, sameKindOfField, similarNames } from './names.ts';
 import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
 import { isAlike, isNamesake, type Relative } from './relatives.ts';
+import { isSameRow } from './row-comparison.ts';
 import { type Candidate, findOnlyOf, type Search } from './search.ts';
 import { areNested, clearLead, compareSurroundings, enoughAround } from './surroundings.ts';
 
@@ -68,7 +69,7 @@ export function findByPlace({
   const isPlaceKept = !count || everyNamesake.length === count;
   const atPlace = isPlaceKept ? everyNamesake[place - 1] : undefined;
   // With a row more, or one less, the same place is another's.
-  const isOfRow = atPlace && !others.has(atPlace) && (isTold || compareRow(atPlace.element) === 'same');
+  const isOfRow = atPlace && !others.has(atPlace) && (isTold || isSameRow(compareRow(atPlace.element)));
   const inPlace = isOfRow ? atPlace : undefined;
   const elements = rivalsAmong(alike);
   const isInPlace = inPlace && !inPlace.codes.changed && isWhereItWas(recorded, inPlace.element, elements);

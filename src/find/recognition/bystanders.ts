@@ -111,9 +111,13 @@ export const looksAsBefore = ({ bystanders = '' }: ElementSelector, found: Eleme
   !bystanders || /^\w*/.exec(bystanders)![0] === markOf(found);
 
 /** Then its row does not tell which of them it was. */
-export function sharedRowWithEqual({ bystanders = '' }: ElementSelector): boolean {
+export function sharedRowWithEqual({ bystanders = '', namesakes, icon_id }: ElementSelector): boolean {
   const [own = ''] = /^\w*/.exec(bystanders)!;
-  return readOthers(bystanders, own).some(other => other.includes(inItsRow));
+  const [equal] = readOthers(bystanders, own).filter(other => other.includes(inItsRow));
+  // Marks leave out the lines of a drawing, and each row has but one drawn like this.
+  const [, others] = equal?.split('*') ?? [];
+  const isDrawnOtherwise = icon_id && 2 * Number(namesakes?.split('/')[1]) <= Number(others) + 1;
+  return equal !== undefined && !isDrawnOtherwise;
 }
 
 const readOthers = (bystanders: string, mark: string): string[] =>

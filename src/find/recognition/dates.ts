@@ -32,10 +32,9 @@ export function isDate(text: string, element: Element): boolean {
 
 const dayInNumbers = /^(?:\d{4}([./-])\d{1,2}\1\d{1,2}|\d{1,2}([./-])\d{1,2}\2(?:\d{4}|\d\d)?)$/;
 
-/** "14 June", "14.06.2026" */
+/** "14 June", "Fri 14 June", "14.06.2026" */
 export const isDay = (text: string, element: Element): boolean =>
-  dayInNumbers.test(text) ||
-  (/^\P{L}*\p{N}|\p{N}\P{L}*$/u.test(text) && /\p{L}/u.test(text) && isDate(text, element));
+  dayInNumbers.test(text) || (/\p{N}/u.test(text) && /\p{L}/u.test(text) && isDate(text, element));
 
 const wordsOfAll = once(
   (languages: readonly string[]) => new Set(languages.flatMap(language => [...wordsOfDates(language)])),

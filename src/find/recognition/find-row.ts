@@ -84,7 +84,8 @@ function isCell(part: Element): boolean {
       its.localName === localName && its.children.length === children.length && areBuiltAlike(row, other)
     );
   };
-  const holdsButton = (cell: Element) => membersOf(cell).querySelector(buttons) !== null;
+  const holdsButton = (cell: Element) =>
+    membersOf(cell).matches(buttons) || membersOf(cell).querySelector(buttons) !== null;
   return beside.some(isLikeIt) && !Array.from(children).some(cell => cell !== part && holdsButton(cell));
 }
 

@@ -1,6 +1,7 @@
 import type { ElementSelector } from '../../model/page/index.ts';
 import { createCodeComparison } from './codes.ts';
 import { findRelatives, isNamesake, type Root } from './relatives.ts';
+import { isSameRow } from './row-comparison.ts';
 import { createRowComparison } from './rows.ts';
 
 /** The only one of its name, in its row if it has one. It may be hidden until the pointer comes to that row. */
@@ -11,7 +12,7 @@ export function findOnlyNamesakeEvenHidden(recorded: ElementSelector, root: Root
   const compareCodes = createCodeComparison(recorded, namesakes);
   const compareRow = createRowComparison(recorded);
   const [only, another] = namesakes.filter(
-    element => !compareCodes(element).changed && compareRow(element) === 'same',
+    element => !compareCodes(element).changed && isSameRow(compareRow(element)),
   );
   return another ? undefined : only;
 }

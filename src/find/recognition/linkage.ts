@@ -4,8 +4,9 @@ import { sum } from '../selectors/numbers.ts';
 import { createRowSearch } from './find-row.ts';
 import { isMendedPhrase } from './mended-names.ts';
 import { hasName, isNumber } from './names.ts';
+import { readNamesakes, toElement } from './namesakes.ts';
 import { someAround } from './neighbours.ts';
-import { findAlike, isNamesake, type Root } from './relatives.ts';
+import { findAlike, isNamesake, type Relative, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from './row-texts.ts';
@@ -29,7 +30,9 @@ const kinds = {
   lead: { changes: 0.015, shared: 0.13 },
   /** Any other number of a thing: "Platform 4". */
   number: { changes: 0.1, shared: 0.17 },
-  /** Whose it is, where, and when. */
+  /** Whose it is, and where. */
+  mention: { changes: 0.45, shared: 0.36 },
+  /** When it is, and what its makers note. */
   detail: { changes: 0.45, shared: 0.36 },
   /** How much, how many, and how it is just now. */
   passing: { changes: 0.53, shared: 0.37 },
@@ -37,6 +40,7 @@ const kinds = {
   column: { changes: 0.001, shared: 0.01 },
 } as const;
 type Kind = keyof typeof kinds;
+const mayName: readonly Kind[] = ['name', 'either', 'joint', 'lead', 'mention'];
 
 /** What is known of the kind counts as much as so many rows. */
 const knownRows = 1.5;
@@ -72,6 +76,12 @@ export function linkageOf(element: Element, alike: readonly Element[], owner?: s
   return `${others.length}: ${signs.map(({ kind, count, words }) => `${kind} ${count} ${words}`).join('; ')}`;
 }
 
+/** Those that may stand in the rows of one list: "Add another" stands below all that are called "Add". */
+export function likesAmong(alike: readonly Relative[], recorded: ElementSelector, count = 1): Element[] {
+  const namesakes = alike.filter(isNamesake);
+  return (count > 1 || !hasName(recorded) ? namesakes : alike).map(toElement);
+}
+
 const isNoHead = (row: Element): boolean =>
   !membersOf(row).matches(':has(> th + th), :has([role=columnheader])');
 
@@ -85,6 +95,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
     const words = trait.words.split(' ');
     const isCommon = (word: string) => wordsOfOthers.every(each => each.has(word));
     return (
+      !trait.isTitle &&
       trait !== telling.find(({ kind, isOwn }) => kind !== 'detail' && !isOwn) &&
       others.length > 0 &&
       words.some(isNumber) &&
@@ -107,18 +118,20 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
   const distinct = names.find(isDistinct);
   const joint = first ? [] : tellTogether(telling, said, isNumbered);
   const start = telling.indexOf(first ?? telling.find(({ kind }) => kind === 'name')!);
-  const isLead = (trait: Trait) =>
-    !countOf(trait) &&
+  const isBeforeName = (trait: Trait) =>
     (start < 0 || telling.indexOf(trait) < start) &&
     !(trait.kind === 'moment' && first && sameAnyTime.test(first.text));
+  const isLead = (trait: Trait) => !countOf(trait) && isBeforeName(trait);
   const kindOf = (trait: Trait): Kind => {
     if (trait.kind === 'column') return 'column';
     if (joint.includes(trait)) return 'joint';
-    if (orderNumber.test(trait.text) && isLead(trait)) return 'name';
+    const isRecord = orderNumber.test(trait.text) && isLead(trait);
+    if (isRecord || (markedNumber.test(trait.text) && !countOf(trait))) return 'name';
     if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
-    if (trait.kind === 'name') return isNumbered(trait) ? 'number' : 'detail';
+    if (trait.kind === 'name') return isNumbered(trait) ? 'number' : trait.isButton ? 'detail' : 'mention';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
     if (isLead(trait)) return 'lead';
+    if (trait.kind === 'moment' && isBeforeName(trait)) return 'mention';
     return trait.kind !== 'number' ? 'detail' : isAmount(trait) ? 'passing' : 'number';
   };
   // "Select row 2" says where a row is, not which.
@@ -128,6 +141,8 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
 
 /** "#1044", "20418", unlike the number of a room. */
 const orderNumber = /^(?:#\d{2,}|#?\d[\d-]{3,})$/;
+/** Says so itself, wherever it stands. */
+const markedNumber = /^#\d{2,}$/;
 
 /** People, and trains with a number, are the same at another time. */
 const sameAnyTime =
@@ -163,23 +178,31 @@ function toWeights({ kind, count }: Sign, others: number): { gain: number; loss:
   };
 }
 
+function readLinkage(linkage: string) {
+  const [, others = '', said = ''] = /^(\d+): (.*)$/.exec(linkage) ?? [];
+  return said.split('; ').map(sign => {
+    const [name = '', count = '', ...phrase] = sign.split(' ');
+    const kind = Object.hasOwn(kinds, name) ? (name as Kind) : 'detail';
+    const words = phrase.join(' ');
+    return { kind, words, phrase, ...toWeights({ kind, count: Number(count), words }, Number(others)) };
+  });
+}
+
+/** Whether a row still holds all that may name it, be it a text or a picture. */
+export function holdsNames(row: Element, linkage: string): boolean {
+  const named = Array.from(membersOf(row).querySelectorAll('[alt], [title], [aria-label]'));
+  const said = named.flatMap(each => ['alt', 'title', 'aria-label'].map(key => each.getAttribute(key)));
+  const letters = toPlainLetters([membersOf(row).textContent, ...said].join(' '));
+  const names = readLinkage(linkage).filter(({ kind }) => mayName.includes(kind));
+  return names.every(({ phrase }) => phrase.every(word => letters.includes(word)));
+}
+
 /** Which of the rows of a page is the recorded one, told by all that they say. */
 export function createLinkage(
   recorded: ElementSelector,
   linkage: string,
 ): (element: Element) => RowComparison {
-  const [, others = '', said = ''] = /^(\d+): (.*)$/.exec(linkage) ?? [];
-  const signs = said.split('; ').map(sign => {
-    const [kind = '', count = '', ...phrase] = sign.split(' ');
-    const known = Object.hasOwn(kinds, kind) ? (kind as Kind) : 'detail';
-    const words = phrase.join(' ');
-    return {
-      kind: known,
-      words,
-      phrase,
-      ...toWeights({ kind: known, count: Number(count), words }, Number(others)),
-    };
-  });
+  const signs = readLinkage(linkage);
   /** A row may be read out as a whole, its name first: "Unread, Kay Garland, Keys for the office, 08:57". */
   const nameInSummary = once(({ phrase }: (typeof signs)[number]): Phrase | undefined => {
     const others = signs.filter(other => other.phrase !== phrase).map(other => other.phrase);
@@ -214,28 +237,27 @@ export function createLinkage(
       element,
       rating: sum(signs.map(weigh)),
       isWhole: kept.length === signs.length,
-      isMended: mended.length > 0,
+      // Of a name and another one that has changed, nobody knows which was meant.
+      isMended: signs.some(sign => !kept.includes(sign) && mayName.includes(sign.kind)),
       isBare: !traits.some(({ isInRow }) => isInRow),
     };
   });
+  const findRow = createRowSearch();
   const findIn = once((page: Root) => {
-    const relatives = findAlike(recorded, page);
-    const alike = (hasName(recorded) ? relatives : relatives.filter(isNamesake)).map(
-      ({ element }) => element,
-    );
+    const alike = likesAmong(findAlike(recorded, page), recorded, readNamesakes(recorded).count);
     const known = new Set(alike);
     const rated = toRead(alike).map(rate);
     const read = new Set(rated.map(each => each.element));
     const isRead = (element: Element) => read.has(element);
     const [best, ...more] = rated.toSorted((a, b) => b.rating - a.rating);
     if (!best || best.rating < least) return { known, isRead, best: undefined, isInRow: () => false };
-    const row = createRowSearch()(parentElementOf(best.element)) ?? best.element;
+    const row = findRow(parentElementOf(best.element)) ?? best.element;
     const isInRow = (element: Element) => membersOf(row).contains(element);
     const next = more.find(each => !isInRow(each.element));
     const isClear = !next || best.rating - next.rating >= clearLead;
     return { known, isRead, best: isClear ? best : undefined, isInRow };
   });
-  const keys = signs.filter(({ kind }) => !['detail', 'passing', 'column'].includes(kind));
+  const keys = signs.filter(({ kind }) => !['mention', 'detail', 'passing', 'column'].includes(kind));
   /** Of many, those that say a part of what tells the row. */
   const toRead = (alike: readonly Element[]): readonly Element[] => {
     if (alike.length <= mostToRead) return alike;
@@ -249,7 +271,7 @@ export function createLinkage(
     return saying.length ? saying.slice(0, mostToRead) : alike.slice(0, mostToRead);
   };
   const names = signs.filter(({ kind }) => kind === 'name' || kind === 'joint').map(({ phrase }) => phrase);
-  const isRowThere = once((page: Root) => names.length > 0 && isSaidInRow(names, page, createRowSearch()));
+  const isRowThere = once((page: Root) => names.length > 0 && isSaidInRow(names, page, findRow));
   let isSearched = false;
   return element => {
     // Nobody can say more, and long lists take long to read.

@@ -1,11 +1,16 @@
-import { membersOf, parentElementOf, removeParentElements } from '../../model/page/dom/index.ts';
+import {
+  getLabelForInput,
+  membersOf,
+  parentElementOf,
+  removeParentElements,
+} from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { createCodeComparison } from './codes.ts';
 import { isCondition } from './conditions.ts';
 import { createRowSearch } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import type { Root } from './relatives.ts';
-import { childrenOfTag, once, toList } from './row-lists.ts';
+import { childrenOfTag, once, rowsBeside, toList } from './row-lists.ts';
 import { fields, hasWords, mentions, type Phrase, phrasesOf, wordsOf } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
@@ -13,9 +18,10 @@ import { splitWords } from './words.ts';
  * What a row is called that is pressed as a whole and says more than its name: "kay garland" of a chat, whatever was
  * written last, when, and how much of it is unread.
  */
-export function ownNameOf(element: Element): string | undefined {
+export function ownNameOf(pressed: Element): string | undefined {
+  const element = labelOf(pressed);
   // Long parts of a page are no rows, and take long to read.
-  const row = createRowSearch(saysAnything)(element);
+  const row = createSearchForRow()(element);
   const said = row ? wordsOf(element) : [];
   const isWhole = said.length > 1 && phrasesOf(row!, fields).length === phrasesOf(element, fields).length;
   const name = isWhole ? createReader()(element) : [];
@@ -24,24 +30,36 @@ export function ownNameOf(element: Element): string | undefined {
 
 /** The only one that is called so by now, or that still says most of what it said. */
 export function findCalledSo(recorded: ElementSelector, root: Root): Element | undefined {
-  const { own_name: name, tag_name: tag = '*', text = '' } = recorded;
+  const { own_name: name, tag_name: tag = '*', role = '', text = '' } = recorded;
   if (!name) return undefined;
   const phrases = name.split('; ').map(splitWords);
   const compareCodes = createCodeComparison(recorded, []);
   const readName = createReader();
+  const ofRole = role ? membersOf(root).querySelectorAll(`${tag}[role="${CSS.escape(role)}"]`) : [];
   const called = removeParentElements(
-    Array.from(membersOf(root).querySelectorAll(tag)).filter(
-      element =>
-        mentions(element, phrases) && !compareCodes(element).changed && toText(readName(element)) === name,
-    ),
+    Array.from(ofRole.length ? ofRole : membersOf(root).querySelectorAll(tag)).filter(element => {
+      const label = labelOf(element);
+      return mentions(label, phrases) && !compareCodes(element).changed && toText(readName(label)) === name;
+    }),
   );
   if (called.length < 2) return called[0];
   const before = splitWords(text).join('');
   const countKept = once(
-    (element: Element) => phrasesOf(element).filter(phrase => before.includes(phrase.join(''))).length,
+    (element: Element) =>
+      phrasesOf(labelOf(element)).filter(phrase => before.includes(phrase.join(''))).length,
   );
   const [best, next] = called.toSorted((a, b) => countKept(b) - countKept(a));
   return countKept(best!) > countKept(next!) ? best : undefined;
+}
+
+/** A box to tick is called by what stands in its label. */
+const labelOf = (element: Element): Element => getLabelForInput(element) ?? element;
+
+/** Labels may be the rows of a list themselves. */
+function createSearchForRow(): (part: Element) => Element | undefined {
+  const findRow = createRowSearch(saysAnything);
+  const isRow = (part: Element) => membersOf(part).localName === 'label' && rowsBeside(part).length > 0;
+  return part => (isRow(part) ? part : findRow(part));
 }
 
 const toText = (name: readonly Phrase[]): string => name.map(phrase => phrase.join(' ')).join('; ');
@@ -51,7 +69,7 @@ const headings = 'summary, [aria-expanded], [role=tab], :is(h1, h2, h3, h4, h5, 
 
 /** Reads the name of a row that begins with the element, or is the element. */
 function createReader(): (element: Element) => Phrase[] {
-  const findRow = createRowSearch(saysAnything);
+  const findRow = createSearchForRow();
   const phrasesIn = once((part: Element) => phrasesOf(part));
   const listAt = once((parent: Element | null) =>
     once((path: string) => toList(elementsAt(parent, path), phrasesIn)),

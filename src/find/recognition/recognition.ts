@@ -151,7 +151,7 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
     (!wasCalled || (!isField(recorded) && sharesNameWithRow(recorded, candidate.element)));
   // "Select item 3" may be the fourth by now.
   const isNumbered = (candidate: Candidate) =>
-    hasSameWords(candidate) && compareRow(candidate.element) === 'same' && Boolean(recorded.row_linkage);
+    hasSameWords(candidate) && isSameRow(compareRow(candidate.element)) && Boolean(recorded.row_linkage);
   const calledSo =
     [isNamesake, isNearlyNamesake, isCalledWithRow, isNumbered]
       .map(isSo => candidates.filter(isSo))

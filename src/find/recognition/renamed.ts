@@ -6,6 +6,7 @@ import { createFormComparison } from './forms.ts';
 import { compareNames, hasName, isField, namesOf } from './names.ts';
 import { partOf, playsSamePart } from './parts.ts';
 import { type Root, readNames, readPart } from './relatives.ts';
+import { isSameRow } from './row-comparison.ts';
 import { isRowCalled } from './rows.ts';
 import type { Search } from './search.ts';
 
@@ -31,7 +32,7 @@ export function findRenamed(
   if (!line.length) return undefined;
   const countSides = createLineComparison(recorded, line);
   const isInItsRow = (element: Element) =>
-    isRowCalled(recorded) ? compareRow(element) === 'same' : !['other', 'gone'].includes(compareRow(element));
+    isRowCalled(recorded) ? isSameRow(compareRow(element)) : !['other', 'gone'].includes(compareRow(element));
   const between = line.filter(element => countSides(element) === bothSides && isInItsRow(element));
   if (isField(recorded) && namesakes.length && namesakes.length === then.count) {
     const countAll = createLineComparison(recorded, line, mostEqualBeside);

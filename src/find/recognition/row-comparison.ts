@@ -2,7 +2,7 @@
 export type RowComparison =
   /** It is called the same, or none was recorded. */
   | 'same'
-  /** All is as it was but for a slip of the pen in its name. */
+  /** A slip of the pen in its name was mended, or it has one of its names still, and another beside it. */
   | 'mended'
   /** There are no rows any more, or it had no name and stands elsewhere: nobody could tell. */
   | 'unclear'

@@ -3,7 +3,7 @@ import type { ElementSelector } from '../../model/page/index.ts';
 import { findCard } from './cards.ts';
 import { isInOtherColumn } from './columns.ts';
 import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
-import { createLinkage } from './linkage.ts';
+import { createLinkage, holdsNames } from './linkage.ts';
 import { compareLoneRow, isListed, namesOfLoneRow } from './lone-rows.ts';
 import { isMended } from './mended-names.ts';
 import { namesOf } from './names.ts';
@@ -77,11 +77,14 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
 /** No other row can say more, and long lists take long to read. "Nova 6 Pro" is no "Nova 6". */
 function isRowUnchanged(recorded: ElementSelector, element: Element): boolean {
   const { name, others } = readRow(recorded);
+  const { row_linkage: linkage } = recorded;
   const words = name.length ? [...name.flat(), ...others] : [];
   // Its row holds at least that much of the page.
   const innermost = words.length && findPartBesideItsLike(parentElementOf(element), saysAnything);
   if (!innermost || !mentions(innermost, [words]) || !saysAll(innermost, words)) return false;
   if (membersOf(innermost).querySelector(written)) return false;
+  // Pictures may say who it is.
+  if (linkage && !holdsNames(innermost, linkage)) return false;
   const texts = phrasesOf(innermost).map(phrase => phrase.join(' '));
   return name.every(phrase => texts.includes(phrase.join(' ')));
 }

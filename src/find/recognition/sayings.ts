@@ -96,15 +96,22 @@ function isJustNow(text: string): boolean {
   return age < latestMinutes && [day.getFullYear(), day.getDate()].every(each => numbers.includes(each));
 }
 
-/** "Lena Roth, Nurse, 2 days ago" says three things, one of which changes by itself. */
-function splitAtTime(text: string): string[] {
+/** "5 persons", "08:45", "€ 12", unlike "120 cm", which tells a table from a longer one. */
+const passingMeasure = /\p{L}{4,}|\d[:.h]\d\d|\p{Sc}/u;
+const timeInNumbers = /^\P{L}*\d{1,2}[:.h]\d\d(?!\d)\P{L}*$/u;
+
+/** "Lena Roth, Nurse, York" says three things, and "Lena Roth, 2 days ago" two; "Roth, Lena" and "4 May, 14:00" are one. */
+function splitAtCommas(text: string, parent: Element | null): string[] {
   const parts = text.split(/,\s+|\s+[·•|]\s+/);
-  const changes = (part: string) => !isName({ text: part }) && !isMeasure(part);
-  return parts.length > 1 && parts.some(changes) ? parts : [text];
+  const isMoment = (part: string) => timeInNumbers.test(part) || (parent !== null && isDay(part, parent));
+  const changes = (part: string) =>
+    isMeasure(part) ? passingMeasure.test(part) : !isName({ text: part }) || isMoment(part);
+  const isSeveral = parts.length > 2 || parts.some(changes);
+  return isSeveral && !parts.every(isMoment) ? parts : [text];
 }
 
 function toSayings(text: string, parent: Element | null, attribute = ''): Saying[] {
-  const parts = attribute ? [text] : splitAtTime(text.trim());
+  const parts = attribute ? [text] : splitAtCommas(text.trim(), parent);
   if (parts.length > 1) return parts.flatMap(part => toSayings(part, parent));
   if (isClock(text) || isJustNow(text)) return [];
   // How many there are changes, and a copyright is renewed each year.

@@ -8,7 +8,7 @@ import { columnOf, sharesRow } from './columns.ts';
 import { ownFormOf } from './forms.ts';
 import { onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
-import { linkageOf } from './linkage.ts';
+import { likesAmong, linkageOf } from './linkage.ts';
 import { loneRowOf, sectionAround } from './lone-rows.ts';
 import { ownMarkOf } from './marks.ts';
 import { hasName, isField } from './names.ts';
@@ -82,7 +82,8 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ? undefined
     : (ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes);
   const isRowNamed = rowInList?.includes(',') ?? false;
-  const ownName = isField(selector) ? undefined : ownNameOf(element);
+  const isTicked = ['checkbox', 'radio'].includes(selector.inputElementType ?? '');
+  const ownName = isField(selector) && !isTicked ? undefined : ownNameOf(element);
   const owner =
     namesakes.length < 2 && !around?.isAlone && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
@@ -94,10 +95,10 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ((isRowNamed || neighbours) && countsPlaces(element, code === 'value' ? 'name' : code, namesakes)) ||
     (ownName !== undefined && countsPlaces(element, code, likesBeside(element)));
   const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
-  const row = ownName || (neighbours && isRowNamed) ? undefined : rowInList;
+  const row = (ownName && !isTicked) || (neighbours && isRowNamed) ? undefined : rowInList;
   const linkage =
     isRowNamed || neighbours || isInEachRow(element, namesakes)
-      ? linkageOf(element, hasName(selector) ? alike.map(toElement) : namesakes, neighbours && owner)
+      ? linkageOf(element, likesAmong(alike, selector, namesakes.length), neighbours && owner)
       : undefined;
   const loneRow =
     (!linkage || around) && namesakes.length < 2 && mayBelongToRow(selector)

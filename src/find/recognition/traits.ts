@@ -8,7 +8,7 @@ import { createNeighbourReader } from './neighbours.ts';
 import { isInNextRow } from './next-row.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { isRecordNumber } from './row-names.ts';
-import { hasWords, notSaid, phrasesOf } from './row-texts.ts';
+import { hasWords, notSaid, phrasesOf, written } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 import { splitWords } from './words.ts';
 
@@ -22,6 +22,8 @@ export interface Trait {
   rank: number;
   /** The element says it itself. */
   isOwn: boolean;
+  /** It can be pressed, and says what is done. */
+  isButton: boolean;
   /** Where it stands, the same in each row. */
   slot: string;
   /** Said by its row, and neither by itself nor around that. */
@@ -35,7 +37,7 @@ const headings = 'h1, h2, h3, h4, h5, h6, [role=heading], legend, caption';
 export function createTraitReader(): (element: Element) => Trait[] {
   const findRow = createRowSearch();
   // What names the row may be pressed as a whole, too.
-  const findPressedRow = createRowSearch(row => hasWords(row, fields));
+  const findPressedRow = createRowSearch(row => hasWords(row, fields) || holdsWritten(row));
   const readBeside = createNeighbourReader();
   return once(element => {
     const row = findRow(parentElementOf(element)) ?? findPressedRow(parentElementOf(element));
@@ -59,6 +61,7 @@ export function createTraitReader(): (element: Element) => Trait[] {
         isTitle: false,
         rank: 0,
         isOwn: false,
+        isButton: false,
         slot: kind,
         isInRow: false,
       });
@@ -68,6 +71,12 @@ export function createTraitReader(): (element: Element) => Trait[] {
     return traits;
   });
 }
+
+/** Whose people are called by what is written in fields. */
+const holdsWritten = (row: Element): boolean =>
+  Array.from(membersOf(row).querySelectorAll<HTMLInputElement>('input')).some(
+    input => membersOf(input).matches(written) && /\p{L}/u.test(input.value),
+  );
 
 /** Some lists have a box or two in each row. */
 function isListed(row: Element): boolean {
@@ -167,6 +176,7 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
       isTitle,
       rank: rankOf(saying),
       isOwn: saying.part === element,
+      isButton: saying.part?.closest(notSaid) != null,
       slot,
       isInRow: near.has(words),
     });

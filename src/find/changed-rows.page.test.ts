@@ -1,0 +1,122 @@
+import { afterEach, expect, test } from 'vitest';
+import { record, replay } from './testing/record-and-replay.ts';
+
+afterEach(() => document.body.replaceChildren());
+
+type Draw = (cells: readonly string[], at: number) => string;
+
+/** What has a star is wanted. */
+function show(draw: Draw, rows: string, foot = ''): Element | null {
+  const toRow = (row: string, at: number) =>
+    draw(row.replace('*', '').split('|'), at).replace('$', row.startsWith('*') ? 'data-it' : '');
+  document.body.innerHTML = `<main><h1>Overview</h1><div>${rows.split('; ').map(toRow).join('')}</div>${foot}</main>`;
+  const wanted = document.querySelector('[data-it]');
+  wanted?.removeAttribute('data-it');
+  return wanted;
+}
+
+async function find(draw: Draw, before: string, after: string, foot?: string) {
+  const descriptor = record(show(draw, before, foot)!);
+  const wanted = show(draw, after, foot);
+  const { foundElement, isHeal } = await replay(descriptor);
+  return { foundElement, wanted: wanted ?? undefined, isHeal };
+}
+
+const line: Draw = cells =>
+  `<div class="row">${cells.map(cell => `<span>${cell}</span>`).join(' ')} <button $>Open</button></div>`;
+const picture: Draw = ([name, ...others]) =>
+  `<figure><img alt="${name}" src="data:," width="9" height="9"><figcaption>${others.join(' · ')}</figcaption><a href="#" $>Open</a></figure>`;
+
+test.each([
+  [
+    'a match of the same team against another',
+    line,
+    '*Badgers|Foxes|€ 12; Owls|Crows|€ 9',
+    'Owls|Crows|€ 9; *Badgers|Herons|€ 12',
+  ],
+  [
+    'another letter of the same sender',
+    line,
+    'Ann|Lunch?; *Bob|Keys|2 h ago',
+    '*Bob|Invoice|2 h ago; Ann|Lunch?',
+  ],
+  ['a bed with another guest', line, 'Bed 4|Ann; *Bed 5|Kay; Bed 9|Tom', 'Bed 4|Ivo; *Bed 5|Hana; Bed 9|Mia'],
+] as const)('What nobody can tell is used, and told to have changed: %s', async (_, draw, before, after) => {
+  const { foundElement, wanted, isHeal } = await find(draw, before, after);
+  expect([foundElement, isHeal]).toEqual([wanted, true]);
+});
+
+test('What costs something else or is in another state has not changed', async () => {
+  const { foundElement, wanted, isHeal } = await find(
+    line,
+    'Lamp|Open|€ 12; *Chair|Paid|€ 9; Desk|Open|€ 80',
+    '*Chair|Shipped|€ 7; Lamp|Open|€ 12',
+  );
+  expect([foundElement, isHeal]).toEqual([wanted, false]);
+});
+
+test('A picture names its row, whatever stands below it', async () => {
+  const { foundElement } = await find(
+    picture,
+    'Van 3|Kay; *Van 4|Tom; Van 7|Ivo',
+    'Van 3|Kay; Van 9|Tom; Van 7|Ivo',
+  );
+  expect(foundElement).toBeUndefined();
+});
+
+const drawing = (path: string) => `<svg width="16" height="16" viewBox="0 0 24 24"><path d="${path}"/></svg>`;
+const found: [name: string, draw: Draw, before: string, after: string, foot?: string][] = [
+  [
+    'one of two icons, after another row has gone',
+    ([name]) =>
+      `<p><b>${name}</b> <button class="icon">${drawing('M3 17v4h4L20 8z')}</button><button class="icon" $>${drawing('M3 6h18l-2 15H5z')}</button></p>`,
+    'Lamp; *Chair; Desk',
+    '*Chair; Desk',
+  ],
+  [
+    'a button that another one below the list is called nearly like',
+    line,
+    '*Pie|three stars|€ 7; Soup|five stars|€ 5; Fish|four stars|€ 12',
+    '*Pie|three stars|€ 8; Soup|five stars|€ 5; Fish|four stars|€ 12',
+    '<button>Open another</button>',
+  ],
+  [
+    'one in a line that says several things',
+    ([text]) => `<p>${text} <button $>Call</button></p>`,
+    'Ann Bell, +44 20 1100, Home; *Kay Lind, +44 20 2200, Mobile',
+    '*Kay Lind, +44 20 2255, Mobile; Ann Bell, +44 20 1100, Home',
+  ],
+  [
+    'a box to tick whose label says more than its name',
+    cells =>
+      `<label><input type="radio" name="place" $>${cells.map(cell => `<span>${cell}</span>`).join('')}</label>`,
+    'Home|Hill Road 4, York|free; *Office|Main Street 10, York|free',
+    'Home|Hill Road 4, York|€ 2; Station|Open day and night|free; *Office|Main Street 10, York|€ 2',
+  ],
+  [
+    'an icon beside fields only',
+    cells =>
+      `<div class="line">${cells.map((cell, at) => `<input value="${cell}" aria-label="Field ${at}">`).join('')}<button aria-label="Remove" $>${drawing('M3 6h18')}</button></div>`,
+    'Ann Bell|0151 2233|doctor; *Kay Lind|0151 2244|son; Tom Reed|07121 88|daughter',
+    'Ann Bell|0151 2233|doctor; Ivo Marsh|07121 500|nurse; *Kay Lind|0170 9090|son; Tom Reed|07121 88|daughter',
+  ],
+];
+test.each(found)('Found again: %s', async (_, draw, before, after, foot) => {
+  const { foundElement, wanted } = await find(draw, before, after, foot);
+  expect(foundElement).toBe(wanted);
+});
+
+test('A lesson is found on the day that it has moved to', async () => {
+  const lesson = (name: string, time: string) =>
+    `<div role="button" tabindex="0" aria-label="${time}, ${name}, Room 1"><div>${name}</div><div>${time}</div></div>`;
+  const week = (...days: string[][]) =>
+    `<div>${days.map(day => `<div class="day">${day.join('')}</div>`).join('')}</div>`;
+  const [flute, violin] = [lesson('Flute, Leonie', '14:00 – 14:30'), lesson('Violin, Ruth', '15:00 – 15:45')];
+  document.body.innerHTML = week([flute, lesson('Piano, Oskar', '14:30 – 15:00')], [violin]);
+  const descriptor = record(document.querySelectorAll('[role=button]')[1]!);
+  document.body.innerHTML = week(
+    [flute, lesson('Drums, Amir', '14:30 – 15:00')],
+    [violin, lesson('Piano, Oskar', '16:00 – 16:30')],
+  );
+  expect((await replay(descriptor)).foundElement).toBe(document.querySelectorAll('[role=button]')[3]);
+});
