@@ -13,7 +13,7 @@ import { saysUnderPointer } from '../match/hidden-words.ts';
 import { isBystander } from '../recognition/bystanders.ts';
 import { keepsItsOwnCodes } from '../recognition/codes.ts';
 import { createFormComparison } from '../recognition/forms.ts';
-import { isListed } from '../recognition/lone-rows.ts';
+import { compareLoneRow, isListed } from '../recognition/lone-rows.ts';
 import { hasName, isField } from '../recognition/names.ts';
 import { isOnlyOneCalledSo } from '../recognition/relatives.ts';
 import { equalAround } from '../recognition/row-comparison.ts';
@@ -57,7 +57,8 @@ function isOnlyOne(recorded: ElementSelector, found: Element): boolean {
   const { namesakes, own_row = '', stands_by, lone_row } = recorded;
   if (!createFormComparison(recorded)(found)) return false;
   const isToldByRow = own_row.includes(' ') || Boolean(stands_by) || isListed(lone_row);
-  if ((isToldByRow || lone_row) && compareRows(recorded, found) !== 'same') return false;
+  if (lone_row && compareLoneRow(lone_row, found).row !== 'same') return false;
+  if (isToldByRow && compareRows(recorded, found) !== 'same') return false;
   if (!namesakes || isToldByRow || keepsItsOwnCodes(recorded, found)) return true;
   const hadNoNamesake = noNamesake.test(namesakes) && hasName(recorded) && !isField(recorded);
   return hadNoNamesake && isOnlyOneCalledSo(recorded, found);
