@@ -1,3 +1,4 @@
+import { say } from '../../model/page/index.ts';
 import {
   type FlowItem,
   getLastStepForIndex,
@@ -13,6 +14,7 @@ import { getSwitchesBefore, setStepCursor, tabOfSwitch } from '../replay/cursor.
 import { shouldStop } from '../replay/step-result.ts';
 import type { Thunk } from '../store/action.ts';
 import { isRootFrameId } from '../store/apis/frames.ts';
+import { told } from '../store/replay-response.ts';
 import { getFlowSteps, getNextStepIndex, getPresentRecordingState } from '../store/selectors.ts';
 import { incrementStepIndex } from '../store/slices/recording-state/positions.ts';
 import { setReplayResponse } from '../store/slices/replay.ts';
@@ -29,9 +31,10 @@ export const returnToFailedStep =
     const step = getLastStepForIndex(getFlowSteps(state), index);
     const next = incrementStepIndex(getPresentRecordingState(state), index);
     if (!status || !shouldStop(response) || !step || onlyLooks.includes(step.stepType)) return;
-    if (indexEqual(getNextStepIndex(state), next)) {
-      dispatch(setStepCursor({ stepIndex: index, resetReplayResponse: true }));
-    }
+    if (!indexEqual(getNextStepIndex(state), next)) return;
+    dispatch(setStepCursor({ stepIndex: index }));
+    const said = say`The page is still where it was before this step. Press Play before you record on.`;
+    dispatch(setReplayResponse({ level: 'warning', ...told(said) }));
   };
 
 /** An edit adds no steps: those before the edited one lead where it was recorded, and nowhere else. */
