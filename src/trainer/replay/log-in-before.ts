@@ -22,13 +22,14 @@ export function withHintOnLogIn(
   state: RootState,
   index: StepIndex,
 ): ReplayResponse {
-  const { level, said, assertResult, needsEditing } = response;
-  if (level !== 'error' || !said || assertResult || needsEditing || isMobileTrainingSession(state))
-    return response;
+  const { level, said, find, needsEditing } = response;
+  // What was found has failed for another reason.
+  if (level !== 'error' || !said || find || needsEditing || isMobileTrainingSession(state)) return response;
   const steps = getFlattenedSteps(getFlowSteps(state), step => !step.disabled);
   const password = steps.findIndex(({ step }) => isStepWithFind(step) && isPasswordField(step));
   const missed = steps.findIndex(each => !indexLessThan(each.index, index));
   if (password < missed || password > missed + longestWayToPassword) return response;
+  if (!isStepWithFind(steps[missed]!.step)) return response;
   const hint = say`${said} If the page is still logged in, close the test browser and open it again, then play the test from the start.`;
   return { ...response, ...told(hint) };
 }

@@ -545,6 +545,7 @@ test.each([
   ['password, name, a, password', 'name', false],
   ['name, a, a, a, a, a, password', 'name', false],
   ['name, a', 'name', false],
+  ['name, a, password', 'a', false],
 ])(
   'of %s, %s is not there: a log-in that the browser has kept is mentioned: %s',
   async (names, missed, is) => {
