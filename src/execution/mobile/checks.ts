@@ -45,7 +45,7 @@ async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number
   const { conditionDescriptor: condition, extractDescriptor, countDescriptor } = check;
   if (isAIPromptCondition(condition)) {
     return judgeByPrompt(run.session, condition, async () =>
-      pictureOf(run, isGetViewportDescriptor(check.find) ? undefined : await run.find(find, findMs)),
+      pictureOf(run, isGetViewportDescriptor(check.find) ? undefined : await run.findValue(find, findMs)),
     );
   }
   if (condition.conditionType === ConditionType.Presence) {
@@ -59,7 +59,7 @@ async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number
     return judgeValue({ subject, value: await run.count(find) }, condition, variables);
   }
   const attribute = extractDescriptor?.attribute ?? 'text';
-  const target = await run.find(find, findMs);
+  const target = await run.findValue(find, findMs);
   const value = await target.read(attributeNames[attribute] ?? attribute);
   const subject = partOf(attribute, target.phrase);
   return judgeValue({ subject, value, isSecret: target.isSecret, kind: 'attribute' }, condition, variables);
@@ -103,7 +103,7 @@ const keepVariable: DeviceVerb<CreateVariableMobileDescriptor> = async (descript
     const count = await run.count(find as AnyMobileFind);
     return keep(count, VariableType.ELEMENT_COUNT, LegacyVariableSource.ELEMENT_COUNT);
   }
-  const target = await run.find(find as AnyMobileFind);
+  const target = await run.findValue(find as AnyMobileFind);
   const attribute = generator.attribute ?? 'text';
   const value = await target.read(attributeNames[attribute] ?? attribute);
   if (value === undefined) {

@@ -101,7 +101,7 @@ export function placeIn(parts: readonly PageSourceElement[], { xpath }: PageSour
   return `${parts.length > 1 ? at : ''}${xpath.slice(parts[at]?.xpath.length)}`;
 }
 
-export const isBoxToTick = ({ type }: PageSourceElement): boolean =>
+export const isBoxToTick = ({ type }: Pick<PageSourceElement, 'type'>): boolean =>
   /(CheckBox|Switch\w*|RadioButton|ToggleButton)$/.test(type);
 
 /** Nothing where the element stands in another row, or is one. */

@@ -7,6 +7,7 @@ import { inEnglish, say } from '../../model/page/index.ts';
 import { TapStep } from '../../model/steps/script/index.ts';
 import { Recall } from '../recall.ts';
 import { StepFailure } from '../step-failure.ts';
+import { checkVerbs } from './checks.ts';
 import { DeviceRun } from './device-run.ts';
 import { parsePageSource } from './page-source.ts';
 import { ServerConnection } from './server-connection.ts';
@@ -44,6 +45,29 @@ test.each([
   const selector = describeElement(recorded, before, 'android');
   const run = runOn({ getPageSource: async () => `<hierarchy>${present}</hierarchy>` });
   expect(await run.isThere({ selector })).toBe(isThere);
+});
+
+test('a value that the screen is still about to show is waited for, and one that stands there is told', async () => {
+  const order = (state: string) =>
+    `<a.Text text="Status" bounds="[0,0][90,9]"/><a.Text text="${state}" bounds="[0,10][90,19]"/>`;
+  const before = screen(order('Paid'));
+  const recorded = Object.values(before).find(({ text }) => text === 'Paid')!;
+  const find = { selector: describeElement(recorded, before, 'android') };
+  const states = ['Loading', 'Open'];
+  const getPageSource = async () =>
+    `<hierarchy><a.List>${order(states.length > 1 ? states.shift()! : states[0]!)}</a.List></hierarchy>`;
+  const run = runOn({ getPageSource });
+  await checkVerbs.create_variable_mobile({ name: 'state', find, generator: {} } as never, run);
+  expect(run.session.variables).toMatchObject({ 'user.state': { value: 'Open' } });
+  const conditionDescriptor = {
+    conditionType: 'comparison',
+    comparisonType: 'equals',
+    comparatorValue: 'Paid',
+  };
+  const hurried = runOn({ getPageSource }, undefined, true);
+  await expect(checkVerbs.assert({ find, conditionDescriptor } as never, hurried)).rejects.toThrow(
+    'is "Open", but the test expects',
+  );
 });
 
 const orders = '<a.Text package="shop" text="Orders" bounds="[0,0][9,9]"/>';

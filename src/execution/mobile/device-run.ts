@@ -1,4 +1,6 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
+import type { Question } from '../../find/index.ts';
 import {
   type FindOptions,
   fieldsOf,
@@ -55,6 +57,8 @@ export type AnyMobileFind =
   MobileFindDescriptor | { type?: string; selector: MobileElementSelector; findOptions?: FindOptions };
 
 const pollMs = 250;
+/** So many values one after the other, and the next would be another one, too. */
+const mostOthers = 3;
 const longestGlideMs = 2_000;
 const glidePollMs = 100;
 /** A page in an app is looked into for so long at a time. */
@@ -162,13 +166,31 @@ export class DeviceRun {
   }
 
   /** Fails with the reason when the element does not come. */
-  async find(find: AnyMobileFind, patienceMs = this.patience.find): Promise<ScreenTarget> {
+  find(find: AnyMobileFind, patienceMs = this.patience.find): Promise<ScreenTarget> {
+    return this.awaitSight(find, patienceMs, seen => 'target' in seen);
+  }
+
+  /** For whoever wants to know what it says, whatever that is by now. */
+  findValue(find: AnyMobileFind, patienceMs = this.patience.find): Promise<ScreenTarget> {
+    const others: unknown[] = [];
+    // Screens show "Loading", or an old value, for a moment; a clock never stands still.
+    const isSteady = ({ healed }: ScreenTarget): boolean => {
+      const now = healed?.android ?? healed?.iOS;
+      const isSame = !now || isDeepStrictEqual(now, others.at(-1));
+      return isSame || others.push(now) === mostOthers;
+    };
+    const willDo = (seen: Sight) => 'target' in seen && !seen.isGuess && isSteady(seen.target);
+    return this.awaitSight(find, patienceMs, willDo, 'value');
+  }
+
+  private async awaitSight(
+    find: AnyMobileFind,
+    patienceMs: number,
+    willDo: (seen: Sight) => boolean,
+    question?: Question,
+  ): Promise<ScreenTarget> {
     const longestMs = Math.max(patienceMs, (find.findOptions?.waitUntil?.timeoutSeconds ?? 0) * 1000);
-    const sight = await this.until(
-      () => this.see(find),
-      seen => 'target' in seen,
-      longestMs,
-    );
+    const sight = await this.until(() => this.see(find, question), willDo, longestMs);
     if ('target' in sight) return sight.target;
     throw sight.count ? new Undecided(sight.problem) : new StepFailure(sight.problem);
   }
@@ -181,7 +203,7 @@ export class DeviceRun {
 
   /** Whoever asks whether an element is there means that one, and nothing that it may have become. */
   async isThere(find: AnyMobileFind): Promise<boolean> {
-    const sight = await this.see(find);
+    const sight = await this.see(find, 'presence');
     if ('problem' in sight && sight.isDoubtful) throw new Undecided(sight.problem);
     return sight.count > 0 && !('target' in sight && sight.target.healed);
   }
@@ -189,7 +211,7 @@ export class DeviceRun {
   /** How many elements there are of the kind. */
   count = async (find: AnyMobileFind): Promise<number> => (await this.see(find)).count;
 
-  private async see(given: AnyMobileFind): Promise<Sight> {
+  private async see(given: AnyMobileFind, question?: Question): Promise<Sight> {
     const find = this.value(given);
     const phrase = phraseOfFind(find);
     const one = (target: ScreenTarget | undefined): Sight =>
@@ -204,7 +226,7 @@ export class DeviceRun {
       selector,
       async elements => {
         screen = elements;
-        return findInSource(selector, elements, this.platform, onlyByXPath);
+        return findInSource(selector, elements, this.platform, onlyByXPath, question);
       },
       answer => 'missing' in answer,
     );
@@ -216,11 +238,11 @@ export class DeviceRun {
       return { problem, count, isDoubtful };
     }
     if ('missing' in finding) return notThere(phrase, finding.similar);
-    const { element, hasChanged, otherName, count, row } = finding;
+    const { element, hasChanged, otherName, count, row, isGuess = false } = finding;
     if (isWebViewFindElementDescriptor(find)) {
       const page = new WebViewPage(this.driver, this.session.hostPath);
       const look = () =>
-        page.find(find, element, webLookMs).catch(error => {
+        page.find(find, element, webLookMs, question).catch(error => {
           if (error instanceof PageAway) return error;
           throw error;
         });
@@ -233,7 +255,7 @@ export class DeviceRun {
     if (isAsRecorded) this.session.tellFound?.(selector, element, screen);
     const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
     const target = sourceTarget(element, phrase, this.driver, healed);
-    return { target: { ...target, otherName, ...(row && inUnknownRow(phrase, row)) }, count };
+    return { target: { ...target, otherName, ...(row && inUnknownRow(phrase, row)) }, count, isGuess };
   }
 
   /** The user's own query says which of several elements is meant. */
@@ -256,7 +278,8 @@ const inUnknownRow = (phrase: Phrase, row: string): Pick<ScreenTarget, 'phrase' 
 
 /** The element or why it can't be used, and how many there are that it could be. */
 type Sight =
-  { target: ScreenTarget; count: number } | { problem: Phrase; count: number; isDoubtful?: boolean };
+  | { target: ScreenTarget; count: number; isGuess?: boolean }
+  | { problem: Phrase; count: number; isDoubtful?: boolean };
 
 function notThere(phrase: Phrase, similar?: SimilarElement): Sight {
   const missing = say`Could not find ${phrase} on the screen.`;

@@ -1,4 +1,5 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
+import type { Question } from '../../find/index.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
@@ -7,6 +8,7 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
+import { findValue, withOwnWords } from './asked-for.ts';
 import {
   compareRow,
   isBoxToTick,
@@ -17,6 +19,7 @@ import {
 } from './compare-row.ts';
 import { createEarlierRule } from './earlier-rule.ts';
 import { attributesOf, contentOf, selectorFor } from './element-selector.ts';
+import { createLabelReader } from './labels.ts';
 import { isRenamed, isSaidAlike, isSameButForCount } from './other-words.ts';
 import { distanceOf, kinshipOf } from './place.ts';
 import { createRowReader } from './rows.ts';
@@ -26,6 +29,7 @@ const weights: Readonly<Record<string, number>> = {
   text: 6,
   contentDesc: 6,
   label: 6,
+  labelledBy: 6,
   inner: 6,
   resourceId: 2,
   name: 2,
@@ -46,16 +50,23 @@ const uniqueIdWeight = 8;
 /** Less than this share of what was recorded is another element. */
 const leastLikeness = 0.5;
 /** Attributes by which somebody would know the element; without any of them only its place is left. */
-const names = ['text', 'contentDesc', 'label', 'hint'];
+const names = ['text', 'contentDesc', 'label', 'hint', 'labelledBy'];
 /** These name it only where no other element has the same: all rows of a list share them. */
 const ids = ['resourceId', 'name'];
 
-type ScreenFinding =
+export type ScreenFinding =
   /**
    * `hasChanged`: nothing that people read of it is as it was, or its row says somebody else, too. `count`: of all that fit as well, itself included. `row`: where
-   * it stands, which steps of earlier versions don't say.
+   * it stands, which steps of earlier versions don't say. `isGuess`: nothing but its place tells that it is the one.
    */
-  | { element: PageSourceElement; hasChanged: boolean; otherName?: OtherName; count: number; row?: string }
+  | {
+      element: PageSourceElement;
+      hasChanged: boolean;
+      otherName?: OtherName;
+      count: number;
+      row?: string;
+      isGuess?: boolean;
+    }
   | { missing: true; similar?: SimilarElement }
   /** `between`: what the rows of two of them say. `isDoubtful`: it may as well be none of them. */
   | { alike: number; between?: readonly [string, string]; isDoubtful?: boolean };
@@ -74,6 +85,7 @@ interface Candidate {
   distance: number;
   rival?: PageSourceElement | undefined;
   otherName?: OtherName | undefined;
+  isGuess?: boolean;
 }
 
 const isField = ({ class: android, type = android }: MobileElementAttributes): boolean =>
@@ -108,22 +120,39 @@ export function findInSource(
   elements: PageSourceElementsMap,
   platform: MobilePlatformEnum,
   onlyFindByXPath = false,
+  question?: Question,
 ): ScreenFinding {
-  const wanted = platformSelector(selector);
+  const { labelledBy, ...wanted } = platformSelector(selector);
   const all = Object.values(elements);
   if (onlyFindByXPath) {
     const element = all.find(({ xpath }) => xpath === wanted.xpath);
     return element ? { element, hasChanged: false, count: 1 } : { missing: true };
   }
-  const uniqueIds = uniqueIdsOf(wanted, all, platform);
+  const rows = createRowReader(elements);
   const screen = {
     elements,
     platform,
-    uniqueIds,
-    rows: createRowReader(elements),
+    uniqueIds: uniqueIdsOf(wanted, all, platform),
+    rows,
+    labelsOf: createLabelReader(elements, rows),
     hadRow: createEarlierRule(elements, platform),
   };
-  const candidates = all
+  const usual = search(wanted, screen);
+  if (!question) return usual;
+  if (isRow(wanted)) return withOwnWords(wanted, usual, rows);
+  if (!mayBeValue(wanted)) return usual;
+  return findValue(wanted, labelledBy as string | undefined, screen, usual, by => search(by, screen, wanted));
+}
+
+/** Fields, and boxes to tick, are called what is written on them. */
+const mayBeValue = (wanted: MobileElementAttributes): boolean =>
+  !isField(wanted) &&
+  !isBoxToTick({ type: String(wanted.class ?? wanted.type) }) &&
+  namesOf(wanted).length > 0;
+
+function search(wanted: MobileElementAttributes, screen: Screen, recorded = wanted): ScreenFinding {
+  const { elements, platform } = screen;
+  const candidates = Object.values(elements)
     .map(
       (element): Candidate => ({
         element,
@@ -144,11 +173,13 @@ export function findInSource(
   }
   if (best.rival) return { alike: 2, isDoubtful: true, ...between(best.element, best.rival, screen) };
   const present = attributesOf(best.element, platform);
-  const recordedNames = names.filter(name => wanted[name] && !(isSwitch(wanted.class) && name === 'text'));
+  const recordedNames = names.filter(
+    name => recorded[name] && !(isSwitch(recorded.class) && name === 'text'),
+  );
   const isRenamed =
     !isRow(wanted) &&
     recordedNames.length > 0 &&
-    !recordedNames.some(name => sameText(wanted[name], present[name]));
+    !recordedNames.some(name => sameText(recorded[name], present[name]));
   const otherName = isRenamed ? undefined : best.otherName;
   const hasChanged = isRenamed || otherName !== undefined;
   const row = screen.rows.rowOf(best.element);
@@ -158,6 +189,7 @@ export function findInSource(
     ...{ element: best.element, hasChanged, count: equal.length },
     ...(otherName && { otherName }),
     ...(isTold && { row: row.name.join(' ') }),
+    ...(best.isGuess && { isGuess: true }),
   };
 }
 
@@ -185,10 +217,12 @@ function between(one: PageSourceElement, other: PageSourceElement, { elements, r
   return both[0] && both[1] && both[0] !== both[1] ? { between: both } : {};
 }
 
-interface Screen extends RowScreen {
+export interface Screen extends RowScreen {
   platform: MobilePlatformEnum;
   /** Which of the recorded ids one element has alone. */
   uniqueIds: readonly string[];
+  /** What the element says is the value of that: in its own text, and beside it. */
+  labelsOf(element: PageSourceElement): readonly string[];
 }
 
 export const uniqueIdsOf = (
@@ -206,8 +240,12 @@ function likeness(
   wanted: MobileElementAttributes,
   element: PageSourceElement,
   screen: Screen,
-): Pick<Candidate, 'score' | 'rival' | 'otherName'> {
-  const present = attributesOf(element, screen.platform);
+): Pick<Candidate, 'score' | 'rival' | 'otherName' | 'isGuess'> {
+  const present: MobileElementAttributes = {
+    ...attributesOf(element, screen.platform),
+    ...(wanted.labelledBy !== undefined &&
+      screen.labelsOf(element).includes(String(wanted.labelledBy)) && { labelledBy: wanted.labelledBy }),
+  };
   const isSame = (key: string) =>
     Boolean(wanted[key]) &&
     (sameText(wanted[key], present[key]) ||
@@ -243,7 +281,9 @@ function likeness(
     if (isNamed)
       return (
         (!isOtherButton || isRenamedButton()) &&
-        (recordedIds.length && !isBoxToTick(element) ? recordedIds.some(isSame) : isInPlace)
+        (recordedIds.length && !isBoxToTick(element)
+          ? recordedIds.some(isSame)
+          : isInPlace && !wanted.labelledBy)
       );
     if (wanted.ancestor && !isInPlace) return false;
     if (isOtherButton && !isRenamedButton()) return false;
@@ -264,7 +304,8 @@ function likeness(
   const share = most ? sum / most : 0;
   // Whatever else has changed in a row that still has its name, it is that row.
   const score = row.isNamed ? leastLikeness + share * (1 - leastLikeness) : share;
-  return { score, rival: row.rival, otherName: row.otherName };
+  const isGuess = !saysTheSame && !row.isNamed && !screen.uniqueIds.some(isSame);
+  return { score, rival: row.rival, otherName: row.otherName, isGuess };
 }
 
 /** The system gives these to whatever plays the part: the first button of each dialog is "android:id/button1". */

@@ -80,3 +80,13 @@ export function isRenamed(before: string, now: string, id: string): boolean {
     .replace(/[^\p{L}]/gu, '');
   return [...gone, ...added].some(word => word.length >= fewestLetters && code.includes(word));
 }
+
+/** "Order 1044" has become "Order 1045", "€ 4.00" "€ 5.00", and "Follow" "Following". */
+export function isSaidOfSame(before: string, now: string): boolean {
+  const [figure, other] = [before, now].map(text => text.replace(/\p{Nd}+/gu, '0'));
+  const [old, present] = [before, now].map(text =>
+    wordsIn(text).filter(word => word.length >= fewestLetters && !isNumber(word)),
+  );
+  const isSame = (word: string) => present!.some(each => word.startsWith(each) || each.startsWith(word));
+  return figure === other || old!.some(isSame);
+}

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { describeElement } from '../../mobile/main/source/identify-element.ts';
 import { findInSource } from './find-element.ts';
+import { wordsOf } from './row-texts.ts';
 import { screens } from './testing/screens.ts';
 
 /** What has a star was recorded, and is what has to be found, if it is there. */
@@ -507,6 +508,37 @@ test.each(cases)('finds the right one or none: %s', (_, kind, was, is) => {
   expect(look(before), 'on the same screen').toBe('found');
   const isThere = Object.values(after).some(each => each.meant);
   expect(look(after)).toBe(isThere ? 'found' : 'refused');
+});
+
+const values: [name: string, kind: keyof typeof screens, before: string, after: string][] = [
+  ['what another thing says now', 'texts', 'Status | *Paid | Sent | No', 'Status | *Open | Sent | Paid'],
+  ['on a line that has moved', 'pairs', 'Sum | *€ 4 | All | € 5', 'Tax | € 4 | Sum | *€ 6 | All | € 10'],
+  ['of what has gone', 'pairs', 'Name | *Ann | Host | Bob | Room | 4', 'Host | Ann | Room | 4'],
+  ['above its label', 'figures', '3 | *7 | 9 | Lost | Won | Drawn', '7 | *3 | 1 | Lost | Won | Drawn'],
+  ['which another column says now', 'states', 'Ann; Paid; Open | *Bob; Paid; Open', '*Bob; Open; Paid'],
+  ['of a row that has gone', 'states', 'Ann; Paid; Open | *Bob; Paid; Open', 'Ann; Paid; Open'],
+  ['in one text with its label', 'texts', '*Status: Paid | Sent: No', 'Sent: Paid | *Status: Open'],
+  ['read out with its label', 'chats', '*Status, Paid | Sent, No', '*Status, Open | Sent, Paid'],
+  ['that is drawn anew', 'texts', 'Your order is | *AB-1044-X', 'Your order is | *ZK-2210-Q'],
+  ['in a greeting', 'texts', '*Hello, Kay | 120 points', '*Hello, Hugo | 40 points'],
+  [
+    'that has only moved',
+    'texts',
+    '*Hello, Kay | 120 points',
+    'Try our new shop! | *Hello, Kay | 120 points',
+  ],
+  ['known by its words', 'tasks', 'Milk | *Bread', 'Milk | Rice | *Bread'],
+];
+
+test.each(values)('What is asked of a value is asked of the same thing: one %s', (_, kind, was, is) => {
+  const [before, after] = [screens[kind](was), screens[kind](is)];
+  const [recorded, present] = [before, after].map(screen => Object.values(screen).find(each => each.meant));
+  const platform = recorded!.type.startsWith('XCUI') ? 'ios' : 'android';
+  const selector = describeElement(structuredClone(recorded!), before, platform);
+  const ask = (elements: typeof before) => findInSource(selector, elements, platform, false, 'value');
+  expect(ask(before)).toMatchObject({ element: recorded, hasChanged: false });
+  const hasChanged = wordsOf(present ?? recorded!) !== wordsOf(recorded!);
+  expect(ask(after)).toMatchObject(present ? { element: present, hasChanged } : { missing: true });
 });
 
 test.each([

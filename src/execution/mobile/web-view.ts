@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import type { Question } from '../../find/index.ts';
 import { elementPhrase } from '../../find/selectors/index.ts';
 import { say, type WebViewFindElementDescriptor } from '../../model/page/index.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
@@ -70,10 +71,12 @@ export class WebViewPage {
     { webView }: WebViewFindElementDescriptor,
     view: PageSourceElement,
     timeoutMs: number,
+    question?: Question,
   ): Promise<ScreenTarget | undefined> {
     const descriptor = webView.descriptor.findTarget;
     return this.inside(webView, async () => {
-      const request = { descriptor, timeoutMs, maxTotalWaitTimeMs: timeoutMs, useModel: true };
+      const wait = { timeoutMs, maxTotalWaitTimeMs: timeoutMs };
+      const request = { descriptor, ...wait, useModel: true, ...(question && { question }) };
       const { resultKey: key, result } = await this.ask<FindAnswer>('find', request);
       if (!result.success) return undefined;
       const place = await this.driver.runInPage<Rectangle & { visible: number }>(

@@ -81,8 +81,17 @@ const rowsOf =
 const ios = (type: string) => part(`XCUIElementType${type}`);
 const table = ios('Table');
 
+/** Nothing but texts, so many in a line, with no box around any of them. */
+const textsIn = (columns: number) => rowsOf(part('View', columns), ([text], pick) => pick(label('', text!)));
+
 /** By what they show. */
 export const screens = {
+  texts: textsIn(1),
+  pairs: textsIn(2),
+  figures: textsIn(3),
+  states: rowsOf(list, ([name, payment, delivery], pick) =>
+    line({}, label('name', name!), pick(label('payment', payment!)), label('delivery', delivery!)),
+  ),
   people: rowsOf(list, ([name, role], pick) =>
     line(
       { id: 'row' },

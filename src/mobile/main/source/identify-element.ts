@@ -4,6 +4,7 @@ import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
 import { namesOf } from '../../../execution/mobile/find-element.ts';
 import { appIn } from '../../../execution/mobile/front.ts';
+import { createLabelReader } from '../../../execution/mobile/labels.ts';
 import { companyOf } from '../../../execution/mobile/place.ts';
 import { createRowReader } from '../../../execution/mobile/rows.ts';
 import {
@@ -46,8 +47,14 @@ export function describeElement(
   const button = rows.buttonAround(here);
   const inner = button && !Object.values(attributes).includes(button) && { inner: [button] };
   const isBare = !namesOf(attributes).length && !content.length;
+  const labelledBy = createLabelReader(elements, rows)(here).at(-1);
   const company = isBare ? companyOf(element, elements) : undefined;
-  return told({ ...(ancestor && { ancestor }), ...inner, ...(company && { company }) });
+  return told({
+    ...(ancestor && { ancestor }),
+    ...inner,
+    ...(company && { company }),
+    ...(labelledBy && { labelledBy }),
+  });
 }
 
 /** For a step of a mobile test. */
