@@ -23,6 +23,8 @@ let stage: Stage;
 beforeAll(async () => {
   pages = await servePages({
     '/': '<body style="margin: 0"><button style="width: 120px; height: 40px; background: red">Buy</button>',
+    '/order': `<style>b { display: inline-block; width: 100px } p + p b { width: 200px }</style>
+      <p>Status: <b>Paid</b></p><p>Deposit: <b>Open</b></p>`,
     '/analysis/assertion': judge,
   });
   scripts = await buildPageScripts();
@@ -62,6 +64,17 @@ test("the service's model judges a picture of the page or of an element, once", 
   });
   expect(asked).toHaveLength(2);
   expect(picture()).toMatchObject({ width: 120, height: 40 });
+});
+
+test('the picture is that of the same thing, whatever it says by now', async () => {
+  await stage.open('/order');
+  const line = await stage.record('«b».evaluate_ai_prompt("Is it done?", {}).assert()');
+  await stage.value(
+    "void document.querySelectorAll('b').forEach((b, at) => (b.textContent = at ? 'Paid' : 'Open'))",
+  );
+  answer = verdict(true, 'Yes.');
+  expect(await stage.step(line)).toMatchObject({ status: 'Passed' });
+  expect(picture()).toMatchObject({ width: 100 });
 });
 
 test.each<[string, typeof answer, RegExp]>([

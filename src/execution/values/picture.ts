@@ -23,6 +23,7 @@ export async function takePicture(
   return run.onElement(
     find as FindElementDescriptor,
     async target => capture((await reach(run, target, 'place', 'look at')).box),
-    findMs === undefined ? {} : { patienceMs: findMs },
+    // What it says is in the picture, and may be something else by now.
+    { read: { kind: 'text', name: '' }, ...(findMs !== undefined && { patienceMs: findMs }) },
   );
 }
