@@ -19,3 +19,16 @@ test('whoever types another address at once, since the first page does not answe
     site.close();
   }
 });
+
+test('an address that the browser does not try leaves no empty page without a word', async () => {
+  const training = await startTraining();
+  try {
+    await training.ask('file:///etc/hosts');
+    const message = () => training.state().replay.replayResponse.message;
+    await vi.waitFor(() => expect(message()).toBe('Access to local files is not permitted.'));
+    await vi.waitFor(() => expect(training.sentences()).toHaveLength(2));
+    expect(message()).toBe('Access to local files is not permitted.');
+  } finally {
+    await training.end();
+  }
+});

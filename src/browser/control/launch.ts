@@ -17,7 +17,7 @@ import {
 import { fitWindowToPage } from '../../execution/pages/viewport.ts';
 import { TestContext } from '../../execution/test-context.ts';
 import { STARTING_TAB_SELECTOR } from '../../find/selectors/index.ts';
-import { messageOf, RollbarUtil, uuidV4 } from '../../model/page/index.ts';
+import { messageOf, RollbarUtil, reasonOfError, uuidV4 } from '../../model/page/index.ts';
 import { determinePathFromBuildDir } from '../../shell/config/build-folder.ts';
 import { getCurrentApiClient } from '../../shell/http/service-client.ts';
 import { getProxyForTestBrowser } from '../../shell/http/test-browser-proxy.ts';
@@ -33,12 +33,14 @@ import {
   getTrainerSettings,
 } from '../../shell/settings/settings.ts';
 import { updateTabSelectorsInTrainingContext } from '../../trainer/host/tab-selectors.ts';
+import { told } from '../../trainer/store/replay-response.ts';
 import { getMailboxContextId } from '../../trainer/store/selectors.ts';
 import {
   LocalRunStatus,
   setCurrentTrainingSessionParentRunId,
   setLocalRunStatus,
 } from '../../trainer/store/slices/output.ts';
+import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
 import { worldNameFor } from '../frames/content-script.ts';
 import { razarevoTrainingContext } from '../pages/current-context.ts';
@@ -100,7 +102,7 @@ export async function launchNewTestBrowser(launch: TestBrowserLaunch): Promise<S
   holdNavigations();
   void withoutRecording(firstPage!, launch.startUrl, () => executor.gotoStartingUrl())
     .then(() => tellWhenDrawnSmaller(firstPage!))
-    .catch(tellOfFailedStart);
+    .catch(error => tellOfFailedStart(error, firstPage!));
   return executor;
 }
 
@@ -188,12 +190,15 @@ function launchOptions({ width, height, deviceEmulation }: TestBrowserLaunch): L
   };
 }
 
-function tellOfFailedStart(error: Error): void {
+function tellOfFailedStart(error: Error, page: Page): void {
   if (messageOf(error.cause).includes('ERR_INVALID_AUTH_CREDENTIALS')) {
     console.debug('Basic auth issue on navigating to starting URL, continuing on');
     return;
   }
   RollbarUtil.error('Issue going to starting url on session initialization', error);
+  // The browser has a page of its own for sites that cannot be reached, but none for addresses that it does not try.
+  const isEmpty = page.url() === 'about:blank';
+  if (isEmpty) dispatch(setReplayResponse({ level: 'error', ...told(reasonOfError(error)) }));
 }
 
 async function setUpLaunchedTestBrowser(deviceEmulation?: DeviceEmulation): Promise<void> {

@@ -37,7 +37,8 @@ function completeAddress(text: string): string | undefined {
   const address = hasScheme ? text : `${isOwnMachine ? 'http' : 'https'}://${text}`;
   try {
     const { protocol, hostname, href } = new URL(address);
-    return /^https?:$/.test(protocol) && hostname ? href : undefined;
+    // Browsers write a blank in the name of a site as %20, and find no such site.
+    return /^https?:$/.test(protocol) && /^[^%]+$/.test(hostname) ? href : undefined;
   } catch {
     return undefined;
   }

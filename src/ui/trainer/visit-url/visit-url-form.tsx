@@ -33,7 +33,8 @@ interface VisitUrlValues {
 function completeAddress(url: string): string | undefined {
   try {
     const address = script.VisitUrlStep.normalizeUrl(url);
-    return address.includes('{{') || URL.canParse(address) ? address : undefined;
+    // Browsers write a blank in the name of a site as %20, and find no such site.
+    return address.includes('{{') || /^[^%]*$/.test(new URL(address).hostname) ? address : undefined;
   } catch {
     return undefined;
   }
