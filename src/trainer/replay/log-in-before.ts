@@ -22,9 +22,10 @@ export function withHintOnLogIn(
   state: RootState,
   index: StepIndex,
 ): ReplayResponse {
-  const { level, said, find, needsEditing } = response;
-  // What was found has failed for another reason.
-  if (level !== 'error' || !said || find || needsEditing || isMobileTrainingSession(state)) return response;
+  const { level, said, find, needsEditing, isConditionalFailure } = response;
+  if (level !== 'error' || !said || isMobileTrainingSession(state)) return response;
+  // An element that was found, or a page that did not come, has failed for another reason.
+  if (find || needsEditing || isConditionalFailure) return response;
   const steps = getFlattenedSteps(getFlowSteps(state), step => !step.disabled);
   const password = steps.findIndex(({ step }) => isStepWithFind(step) && isPasswordField(step));
   const missed = steps.findIndex(each => !indexLessThan(each.index, index));

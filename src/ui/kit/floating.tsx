@@ -40,8 +40,9 @@ export function Floating({
       <ClickAwayListener
         mouseEvent="onPointerDown"
         onClickAway={event => {
-          // The control that has opened the panel closes it by itself.
-          if (!anchor.current?.contains(event.target as Node)) onClose();
+          // The control that has opened the panel closes it by itself, but not when it is asked for a menu.
+          const asksForMenu = 'button' in event && event.button === 2;
+          if (asksForMenu || !anchor.current?.contains(event.target as Node)) onClose();
         }}
       >
         {/* biome-ignore lint/a11y/noStaticElementInteractions: only for the key that closes what is inside */}
