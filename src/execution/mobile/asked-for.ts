@@ -1,4 +1,4 @@
-import type { MobileElementAttributes } from '../../model/page/index.ts';
+import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
 import type { Screen, ScreenFinding } from './find-element.ts';
 import { labelIn } from './labels.ts';
 import { isSaidOfSame } from './other-words.ts';
@@ -19,19 +19,42 @@ export function findValue(
   usual: ScreenFinding,
   search: (signs: MobileElementAttributes) => ScreenFinding,
 ): ScreenFinding {
-  const { text: _, contentDesc: __, label, name, value: ___, inner: ____, ...others } = wanted;
+  const { label, name } = wanted;
   const said = wordsIn(wanted);
   const labelledBy = labelIn(said) ?? besideIt;
-  const value = search({ ...others, ...(name !== label && { name }), ...(labelledBy && { labelledBy }) });
-  const isFound = 'element' in usual;
-  const isPressed = isFound && rows.buttonAround(usual.element) !== undefined;
-  if ('element' in value && !(isFound && (value.isGuess || isPressed))) {
-    return { ...value, isGuess: value.isGuess === true && !isSaidOfSame(said, wordsOf(value.element)) };
+  const signs = {
+    ...withoutOwnWords(wanted),
+    ...(name !== label && { name }),
+    ...(labelledBy && { labelledBy }),
+  };
+  const value = search(signs);
+  const isNamed = 'element' in value && !value.isOnlyInPlace;
+  if (!('element' in usual)) {
+    const isSame = 'element' in value && (isNamed || isSaidOfSame(said, wordsOf(value.element)));
+    return isSame ? value : labelledBy && 'alike' in usual ? { missing: true } : usual;
   }
-  if (!labelledBy || 'missing' in usual) return usual;
-  const labels = isFound && labelsOf(usual.element);
-  const mayBeIt = labels && (!labels.length || labels.includes(labelledBy));
+  if (rows.buttonAround(usual.element) !== undefined) return usual;
+  const labels = labelsOf(usual.element);
+  // Under the same title something else may have come before it.
+  const isText = isNamed && !labels.length && labelsOf(value.element).some(({ isTitle }) => isTitle);
+  if (isNamed && !isText) return value;
+  const mayBeIt =
+    !labelledBy || !labels.length || labels.some(({ text, isTitle }) => isTitle || text === labelledBy);
   return mayBeIt ? usual : { missing: true };
+}
+
+const ownWords = ['text', 'contentDesc', 'label', 'name', 'value', 'inner'];
+
+/** Its row is known by what the others say. */
+function withoutOwnWords({ ancestor, ...wanted }: MobileElementAttributes): MobileElementAttributes {
+  const { alsoSaid = [], isAnyNeeded, ...row } = fieldsOf(ancestor);
+  const others = alsoSaid.filter((text: string) => text !== wordsIn(wanted));
+  return {
+    ...Object.fromEntries(Object.entries(wanted).filter(([key]) => !ownWords.includes(key))),
+    ...(ancestor !== undefined && {
+      ancestor: { ...row, ...(others.length && { alsoSaid: others, isAnyNeeded }) },
+    }),
+  };
 }
 
 /** "Status, Paid" is another text with another status. Of a row that says more, its name is enough. */

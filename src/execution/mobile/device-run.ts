@@ -179,7 +179,7 @@ export class DeviceRun {
       const isSame = !now || isDeepStrictEqual(now, others.at(-1));
       return isSame || others.push(now) === mostOthers;
     };
-    const willDo = (seen: Sight) => 'target' in seen && !seen.isGuess && isSteady(seen.target);
+    const willDo = (seen: Sight) => 'target' in seen && isSteady(seen.target);
     return this.awaitSight(find, patienceMs, willDo, 'value');
   }
 
@@ -238,7 +238,7 @@ export class DeviceRun {
       return { problem, count, isDoubtful };
     }
     if ('missing' in finding) return notThere(phrase, finding.similar);
-    const { element, hasChanged, otherName, count, row, isGuess = false } = finding;
+    const { element, hasChanged, otherName, count, row } = finding;
     if (isWebViewFindElementDescriptor(find)) {
       const page = new WebViewPage(this.driver, this.session.hostPath);
       const look = () =>
@@ -255,7 +255,7 @@ export class DeviceRun {
     if (isAsRecorded) this.session.tellFound?.(selector, element, screen);
     const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
     const target = sourceTarget(element, phrase, this.driver, healed);
-    return { target: { ...target, otherName, ...(row && inUnknownRow(phrase, row)) }, count, isGuess };
+    return { target: { ...target, otherName, ...(row && inUnknownRow(phrase, row)) }, count };
   }
 
   /** The user's own query says which of several elements is meant. */
@@ -278,8 +278,7 @@ const inUnknownRow = (phrase: Phrase, row: string): Pick<ScreenTarget, 'phrase' 
 
 /** The element or why it can't be used, and how many there are that it could be. */
 type Sight =
-  | { target: ScreenTarget; count: number; isGuess?: boolean }
-  | { problem: Phrase; count: number; isDoubtful?: boolean };
+  { target: ScreenTarget; count: number } | { problem: Phrase; count: number; isDoubtful?: boolean };
 
 function notThere(phrase: Phrase, similar?: SimilarElement): Sight {
   const missing = say`Could not find ${phrase} on the screen.`;

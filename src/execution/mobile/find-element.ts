@@ -19,7 +19,7 @@ import {
 } from './compare-row.ts';
 import { createEarlierRule } from './earlier-rule.ts';
 import { attributesOf, contentOf, selectorFor } from './element-selector.ts';
-import { createLabelReader } from './labels.ts';
+import { createLabelReader, type Label } from './labels.ts';
 import { isRenamed, isSaidAlike, isSameButForCount } from './other-words.ts';
 import { distanceOf, kinshipOf } from './place.ts';
 import { createRowReader } from './rows.ts';
@@ -57,7 +57,7 @@ const ids = ['resourceId', 'name'];
 export type ScreenFinding =
   /**
    * `hasChanged`: nothing that people read of it is as it was, or its row says somebody else, too. `count`: of all that fit as well, itself included. `row`: where
-   * it stands, which steps of earlier versions don't say. `isGuess`: nothing but its place tells that it is the one.
+   * it stands, which steps of earlier versions don't say. `isOnlyInPlace`: nothing but its place tells that it is the one.
    */
   | {
       element: PageSourceElement;
@@ -65,7 +65,7 @@ export type ScreenFinding =
       otherName?: OtherName;
       count: number;
       row?: string;
-      isGuess?: boolean;
+      isOnlyInPlace?: boolean;
     }
   | { missing: true; similar?: SimilarElement }
   /** `between`: what the rows of two of them say. `isDoubtful`: it may as well be none of them. */
@@ -85,7 +85,7 @@ interface Candidate {
   distance: number;
   rival?: PageSourceElement | undefined;
   otherName?: OtherName | undefined;
-  isGuess?: boolean;
+  isOnlyInPlace?: boolean;
 }
 
 const isField = ({ class: android, type = android }: MobileElementAttributes): boolean =>
@@ -189,7 +189,7 @@ function search(wanted: MobileElementAttributes, screen: Screen, recorded = want
     ...{ element: best.element, hasChanged, count: equal.length },
     ...(otherName && { otherName }),
     ...(isTold && { row: row.name.join(' ') }),
-    ...(best.isGuess && { isGuess: true }),
+    ...(best.isOnlyInPlace && { isOnlyInPlace: true }),
   };
 }
 
@@ -222,7 +222,7 @@ export interface Screen extends RowScreen {
   /** Which of the recorded ids one element has alone. */
   uniqueIds: readonly string[];
   /** What the element says is the value of that: in its own text, and beside it. */
-  labelsOf(element: PageSourceElement): readonly string[];
+  labelsOf(element: PageSourceElement): readonly Label[];
 }
 
 export const uniqueIdsOf = (
@@ -240,11 +240,13 @@ function likeness(
   wanted: MobileElementAttributes,
   element: PageSourceElement,
   screen: Screen,
-): Pick<Candidate, 'score' | 'rival' | 'otherName' | 'isGuess'> {
+): Pick<Candidate, 'score' | 'rival' | 'otherName' | 'isOnlyInPlace'> {
   const present: MobileElementAttributes = {
     ...attributesOf(element, screen.platform),
     ...(wanted.labelledBy !== undefined &&
-      screen.labelsOf(element).includes(String(wanted.labelledBy)) && { labelledBy: wanted.labelledBy }),
+      screen.labelsOf(element).some(({ text }) => text === wanted.labelledBy) && {
+        labelledBy: wanted.labelledBy,
+      }),
   };
   const isSame = (key: string) =>
     Boolean(wanted[key]) &&
@@ -283,7 +285,7 @@ function likeness(
         (!isOtherButton || isRenamedButton()) &&
         (recordedIds.length && !isBoxToTick(element)
           ? recordedIds.some(isSame)
-          : isInPlace && !wanted.labelledBy)
+          : isInPlace && (!wanted.labelledBy || screen.rows.listedAround(element).length > 0))
       );
     if (wanted.ancestor && !isInPlace) return false;
     if (isOtherButton && !isRenamedButton()) return false;
@@ -304,8 +306,8 @@ function likeness(
   const share = most ? sum / most : 0;
   // Whatever else has changed in a row that still has its name, it is that row.
   const score = row.isNamed ? leastLikeness + share * (1 - leastLikeness) : share;
-  const isGuess = !saysTheSame && !row.isNamed && !screen.uniqueIds.some(isSame);
-  return { score, rival: row.rival, otherName: row.otherName, isGuess };
+  const isOnlyInPlace = !saysTheSame && !row.isNamed && !screen.uniqueIds.some(isSame);
+  return { score, rival: row.rival, otherName: row.otherName, isOnlyInPlace };
 }
 
 /** The system gives these to whatever plays the part: the first button of each dialog is "android:id/button1". */

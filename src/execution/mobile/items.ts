@@ -139,6 +139,11 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
       .partsIn(part)
       .flatMap(each => (each !== part && texts.isPressed(each) ? texts.linesIn(each).join() : []));
 
+  const isOneText = (part: PageSourceElement): boolean => {
+    const [only, ...others] = childrenOf(part);
+    return only ? !others.length && isOneText(only) : linesOf(part).length === 1;
+  };
+
   const isCell = ({ type }: PageSourceElement) => type.endsWith('Cell');
 
   /** The photos side by side in a grid are things of their own. */
@@ -159,8 +164,9 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     if (!second) return isKnownList && first.height <= highestAlone * screenHeight;
     if (first.height > highest * screenHeight) return false;
     if (isKnownList || holdsRows(holder)) return true;
+    // A box with one text in it may hold the value of what stands in the other.
     const isPair =
-      [...buildOf(first)].join() === [...buildOf(second)].join() ||
+      (!isOneText(first) && [...buildOf(first)].join() === [...buildOf(second)].join()) ||
       buttonsIn(first).some(words => buttonsIn(second).includes(words));
     return !parts.every(isButton) && (parts.length >= fewestInPlainBox || isPair);
   }

@@ -8,9 +8,29 @@ import { isMeasure, isState } from './states.ts';
 const inOneText = /^(\S[^:：\n]*)(?::\s|：)\s*\S/;
 export const labelIn = (text: string): string | undefined => inOneText.exec(text)?.[1];
 
+/** "AB-1044-X" */
+const code = /^\S*\d\S*$/;
+
 /** How much of a value it is: "Paid" may be what a sum is called. */
-const valueIn = ({ text }: Saying): number => (isMeasure(text) ? 2 : Number(isState(text)));
+const valueIn = ({ text }: Saying): number =>
+  isMeasure(text) ? 2 : Number(isState(text) || code.test(text));
 const mayLabel = (label: Saying, own: Saying): boolean => !valueIn(label) || valueIn(label) < valueIn(own);
+
+export interface Label {
+  text: string;
+  /** What stands under it may have another one next time, and still be the same text. */
+  isTitle: boolean;
+}
+
+const leastLarger = 1.1;
+const isLarger = ({ element: one }: Saying, { element: other }: Saying): boolean =>
+  one.height > leastLarger * other.height;
+/** A text of two lines is no larger. */
+const mostLarger = 1.7;
+const hasOtherSize = (one: Saying, other: Saying): boolean =>
+  [one.element.height / other.element.height, other.element.height / one.element.height].some(
+    ratio => ratio > leastLarger && ratio < mostLarger,
+  );
 
 const endOf = ({ y, height }: PageSourceElement): number => y + height;
 const isOnLineOf = (one: PageSourceElement, other: PageSourceElement): boolean =>
@@ -39,26 +59,48 @@ export function createLabelReader(elements: PageSourceElementsMap, rows: RowRead
     return nearest ?? { saying: undefined, gap: Infinity };
   }
 
-  function besideIt(element: PageSourceElement): string | undefined {
+  /** A text is told from the next entry of a list by its size, or by standing closer to what it belongs to. */
+  function titleOver(own: Saying, texts: readonly Saying[]): Label | undefined {
+    const [over, under] = [true, false].map(isOver => nextTo(own, texts, isOver));
+    const title = over!.saying;
+    if (!title || valueIn(title) > 1) return undefined;
+    const above = nextTo(title, texts, true);
+    const isAlone = !texts.some(each => each !== title && isOnLineOf(each.element, title.element));
+    const isCloser = under!.saying
+      ? over!.gap < under!.gap
+      : above.saying !== undefined && !hasOtherSize(above.saying, title);
+    const isOfIt = hasOtherSize(title, own) ? over!.gap <= under!.gap : isCloser;
+    return isAlone && above.gap > over!.gap && isOfIt
+      ? { text: title.text, isTitle: isLarger(title, own) }
+      : undefined;
+  }
+
+  function besideIt(element: PageSourceElement): Label | undefined {
     all ??= rows.labelsOf(screen).filter(({ label }) => label);
     const texts = all.filter(each => rowAround(each.element) === rowAround(element));
     const own = texts.find(each => each.element === element);
     if (!own) return undefined;
-    const before = texts.slice(0, texts.indexOf(own)).filter(each => isOnLineOf(each.element, element));
-    const first = before.findIndex(each => mayLabel(each, own));
-    if (first >= 0) return [before[first]!.text, before.length - first].join(' ').replace(/ 1$/, '');
+    const line = texts.filter(each => each !== own && isOnLineOf(each.element, element));
+    // Names side by side, such as the heads of columns, are no values of each other.
+    if (!valueIn(own) && line.length > 1) return undefined;
+    const before = line.filter(each => texts.indexOf(each) < texts.indexOf(own));
+    const label = before.find(each => mayLabel(each, own));
+    if (label) {
+      const count = before.length - before.indexOf(label);
+      // What is said of Bob next is "Bob 2".
+      return { text: count > 1 ? `${label.text} ${count}` : label.text, isTitle: false };
+    }
+    if (!isMeasure(own.text) && !isState(own.text)) return line.length ? undefined : titleOver(own, texts);
     const [over, under] = [true, false].map(isOver => nextTo(own, texts, isOver));
-    const isValue = valueIn(own) > 0;
-    const { saying: nearest } = isValue && under!.gap < over!.gap ? under! : over!;
-    if (!nearest) return undefined;
-    if (nearest === under!.saying) return mayLabel(nearest, own) ? nearest.text : undefined;
-    const above = nextTo(nearest, texts, true);
-    const isFirst = above.gap > over!.gap || valueIn(above.saying!) > 0;
-    const isValueOfIt = isValue ? mayLabel(nearest, own) : over!.gap <= under!.gap && valueIn(nearest) < 2;
-    return isFirst && isValueOfIt ? nearest.text : undefined;
+    const isUnder = under!.gap < over!.gap;
+    const { saying: nearest } = isUnder ? under! : over!;
+    // A figure may stand over what it counts.
+    if (!nearest || !mayLabel(nearest, own) || (isUnder && !isMeasure(own.text))) return undefined;
+    return { text: nearest.text, isTitle: !isUnder && isLarger(nearest, own) };
   }
 
-  return once((element: PageSourceElement): string[] =>
-    [labelIn(wordsOf(element)), besideIt(element)].filter(label => label !== undefined),
-  );
+  return once((element: PageSourceElement): Label[] => {
+    const text = labelIn(wordsOf(element));
+    return [text ? { text, isTitle: false } : [], besideIt(element) ?? []].flat();
+  });
 }

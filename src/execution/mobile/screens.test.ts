@@ -516,6 +516,13 @@ const values: [name: string, kind: keyof typeof screens, before: string, after: 
   ['of what has gone', 'pairs', 'Name | *Ann | Host | Bob | Room | 4', 'Host | Ann | Room | 4'],
   ['above its label', 'figures', '3 | *7 | 9 | Lost | Won | Drawn', '7 | *3 | 1 | Lost | Won | Drawn'],
   ['which another column says now', 'states', 'Ann; Paid; Open | *Bob; Paid; Open', '*Bob; Open; Paid'],
+  [
+    'that told its row, too',
+    'states',
+    'Ann; Lunch?; 9:40 | *Bob; Tea?; 8:00',
+    'Ann; Tea?; 9:40 | *Bob; Yes; 9:50',
+  ],
+  ['in a box of its own', 'boxedValues', '*Status; Paid | Sent; No', '*Status; Open | Sent; Paid'],
   ['of a row that has gone', 'states', 'Ann; Paid; Open | *Bob; Paid; Open', 'Ann; Paid; Open'],
   ['in one text with its label', 'texts', '*Status: Paid | Sent: No', 'Sent: Paid | *Status: Open'],
   ['read out with its label', 'chats', '*Status, Paid | Sent, No', '*Status, Open | Sent, Paid'],

@@ -89,6 +89,9 @@ export const screens = {
   texts: textsIn(1),
   pairs: textsIn(2),
   figures: textsIn(3),
+  boxedValues: rowsOf(part('ScrollView'), ([name, value], pick) =>
+    line({}, part('ViewGroup')({}, label('', name!)), part('ViewGroup')({}, pick(label('', value!)))),
+  ),
   states: rowsOf(list, ([name, payment, delivery], pick) =>
     line({}, label('name', name!), pick(label('payment', payment!)), label('delivery', delivery!)),
   ),

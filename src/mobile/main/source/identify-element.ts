@@ -47,7 +47,7 @@ export function describeElement(
   const button = rows.buttonAround(here);
   const inner = button && !Object.values(attributes).includes(button) && { inner: [button] };
   const isBare = !namesOf(attributes).length && !content.length;
-  const labelledBy = createLabelReader(elements, rows)(here).at(-1);
+  const labelledBy = createLabelReader(elements, rows)(here).at(-1)?.text;
   const company = isBare ? companyOf(element, elements) : undefined;
   return told({
     ...(ancestor && { ancestor }),
