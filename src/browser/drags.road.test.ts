@@ -443,6 +443,56 @@ const visits: Visit[] = [
     holds: `document.querySelector('b').innerText`,
   },
   {
+    deed: 'a drag by its handle alone, in a list that sorts itself under the pointer and draws all of its rows anew',
+    page: `<style>p { margin: 4px; padding: 8px; width: 200px; background: #cde }</style><section></section><script>
+        const rows = ['Alpha', 'Beta', 'Gamma', 'Delta'], list = document.querySelector('section');
+        let isByHandle, dragged;
+        const draw = () => { list.innerHTML = rows.map(row => '<p draggable="true">' + row + ' <i>=</i></p>').join('') };
+        list.onpointerdown = ({ target }) => { isByHandle = target.localName === 'i' };
+        list.ondragstart = event => {
+          if (!isByHandle) event.preventDefault();
+          dragged = event.target.firstChild.data.trim();
+        };
+        list.ondragover = event => {
+          event.preventDefault();
+          const over = event.target.closest('p')?.firstChild.data.trim();
+          if (!over || over === dragged) return;
+          const place = rows.indexOf(over);
+          rows.splice(rows.indexOf(dragged), 1);
+          rows.splice(place, 0, dragged);
+          draw();
+        };
+        draw();
+      </script>`,
+    act: async () => {
+      await drag('p:nth-child(4) i', 'p:nth-child(2)', 0.5);
+      await page.mouse.move(...(await point('p')));
+    },
+    steps: ['Simulate click and hold on "Delta ="', 'Simulate release on "Beta ="'],
+    holds: 'list.innerText',
+  },
+  {
+    deed: 'the edge of a head that could be dragged as a whole',
+    page: `<style>b { position: relative; display: inline-block; width: 100px; background: #cde } i { position: absolute; right: 0; width: 9px; height: 18px }</style>
+      <b draggable="true">Name<i></i></b><script>
+        const [head, edge] = document.querySelectorAll('b, i');
+        let from;
+        edge.onpointerdown = event => { from = event };
+        head.ondragstart = event => event.preventDefault();
+        onpointermove = ({ clientX }) => { if (from) head.style.width = 100 + clientX - from.clientX + 'px' };
+        onpointerup = () => { from = undefined };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('i');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x + 60, y, { steps: 12 });
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on "Name"', 'Release on "Name"'],
+    holds: 'head.style.width',
+  },
+  {
     deed: 'a drag into a frame',
     page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
       <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>

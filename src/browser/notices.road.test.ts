@@ -21,7 +21,9 @@ const pages: Record<string, Page> = {
     <canvas onwheel="event.preventDefault()"></canvas> <a href="#box">Box</a> <b draggable="true">Card</b>
     <my-share><template shadowrootmode="closed"><input type="range"></template></my-share>
     <audio controls src="data:audio/wav;base64,${sound}"></audio>
-    <iframe srcdoc="<p style='height: 99px' ondragover='event.preventDefault()' ondrop='event.preventDefault()'>Sheet</p>"></iframe>`,
+    <iframe srcdoc="<p style='height: 99px' ondragover='event.preventDefault()' ondrop='event.preventDefault()'>Sheet</p>"></iframe>
+    <iframe id="far"></iframe><script>far.src = 'http://localhost:' + location.port + '/far'</script>`,
+  '/far': '<p>Elsewhere</p>',
   '/invoices': '<a href="/invoice.pdf">Invoice</a>',
   // Nobody but the page gets it.
   '/invoice.pdf': ({ headers }, response) =>
@@ -74,16 +76,21 @@ test.each([
       await page.mouse.up();
     },
   },
-  {
-    deed: 'drops a card in a frame where it may not lie',
+  ...[
+    ['in a frame where it may not lie', 'iframe'],
+    ['in a frame of another server that takes none', '#far'],
+  ].map(([where, frame]) => ({
+    deed: `drops a card ${where}`,
     act: async () => {
-      const end = await point('iframe', 0.5, 0.95);
+      await vi.waitFor(() => expect(page.frames().some(each => each.url().endsWith('/far'))).toBe(true));
+      const [x, y] = await point(frame!, 0.5, 0.95);
       await page.mouse.move(...(await point('b')));
       await page.mouse.down();
-      await page.mouse.move(...end, { steps: 12 });
+      await page.mouse.move(x, y, { steps: 12 });
       await page.mouse.up();
+      await page.mouse.move(x + 9, y, { steps: 2 });
     },
-  },
+  })),
   {
     deed: 'presses Escape while something is dragged in a drawing',
     act: async () => {

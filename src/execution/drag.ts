@@ -283,9 +283,9 @@ export async function dragByEvents(
   const begunAt = performance.now();
   const isInFrame = held.frame === target.frame;
   if (isInFrame) {
-    isTaken = await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place]);
+    isTaken = await hosts.call(target.frame, 'simulateDrag', [held.key, target.key, place, held.place]);
   } else {
-    const data = await hosts.call(held.frame, 'dragAway', [held.key]);
+    const data = await hosts.call(held.frame, 'dragAway', [held.key, held.place]);
     isTaken = await hosts.call(target.frame, 'dropFromOutside', [target.key, data, place]);
     await hosts.call(held.frame, 'endDrag', [held.key]);
   }

@@ -1,5 +1,4 @@
 import type { DraggedEntry } from './dragged-entry.ts';
-import { safely } from './handlers/content-event-handler.ts';
 import { PageChange } from './page-change.ts';
 import type { RecordMessage } from './records/record-message.ts';
 
@@ -21,13 +20,13 @@ export class DragStops {
 
   constructor(private readonly entry: DraggedEntry) {}
 
-  come(element: Element, describe: () => RecordMessage): void {
+  come(element: Element, message: RecordMessage): void {
     this.leave();
     const rest = () => {
       const scrolled = this.entry.scrolledAround(element);
-      this.stop = { message: describe(), change: new PageChange(), element, scrolled };
+      this.stop = { message, change: new PageChange(), element, scrolled };
     };
-    this.timer = setTimeout(safely(rest), restingMs);
+    this.timer = setTimeout(rest, restingMs);
   }
 
   /** A list that scrolls under the pointer has not been opened. */

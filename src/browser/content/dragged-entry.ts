@@ -7,7 +7,7 @@ import {
   scrolledAround,
 } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
-import { holds } from './components.ts';
+import { around, holds } from './components.ts';
 import { PageBefore } from './page-before.ts';
 import { placeAround } from './press-place.ts';
 
@@ -159,6 +159,15 @@ export class DraggedEntry {
     const { x, y } = scrolledAround(element);
     const now = new DOMRect(box.x + scrolled.x - x, box.y + scrolled.y - y, box.width, box.height);
     return placeAround(now, growth, event);
+  }
+
+  /** Whether that is a part of the entry itself, which the page has drawn anew elsewhere. */
+  isDrawnAnew(element: Element): boolean {
+    const { localName, textContent } = membersOf(this.source);
+    if (membersOf(this.source).isConnected || !textContent?.trim()) return false;
+    return around(element).some(
+      each => membersOf(each).localName === localName && membersOf(each).textContent === textContent,
+    );
   }
 
   /** Whether the page takes it along. */

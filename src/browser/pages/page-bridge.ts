@@ -44,6 +44,8 @@ export class PageBridge {
   private readonly order = new RecordOrder(() => this.isInApplicationContext());
   private readonly warned = new WeakSet<Page>();
   private readonly drags = new DragsBetweenFrames();
+  /** When somebody has last done what is recorded. */
+  private recordedAt = 0;
 
   constructor(
     private readonly context: RazarevoTrainingContext,
@@ -90,6 +92,11 @@ export class PageBridge {
     }
     const { isFromOtherFrame, isToOtherFrame, sourceEventTimeStamp: at = Date.now() } = message;
     const add = () => this.add(message, at, caller, sender);
+    if (message.listener === 'drag-refused') {
+      if (at > this.recordedAt) warnWhileRecording('trainer:drop.not.recorded', page);
+      return;
+    }
+    this.recordedAt = at;
     if (isFromOtherFrame) {
       this.drags.keepDrop(at, page, add);
       return;

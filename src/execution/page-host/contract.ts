@@ -110,12 +110,17 @@ export interface FrameHost extends FindInFrame {
   describe(key: string): Phrase;
   /** A file input that the element is, holds or stands for, under a key of its own. */
   fileInput(key: string): string | undefined;
-  /** What is dragged so rests there until the element opens. */
-  restOnTheWay(sourceKey: string, key: string): Promise<void>;
+  /** What is dragged so rests there until the element opens. `heldAt`: where it was taken hold of. */
+  restOnTheWay(sourceKey: string, key: string, heldAt?: PressPlace | null): Promise<void>;
   /** Plays a drag with the page's own drag events, for pages that take no other. False: nothing can be dropped there. */
-  simulateDrag(sourceKey: string, targetKey: string, place?: PressPlace | null): Promise<boolean>;
+  simulateDrag(
+    sourceKey: string,
+    targetKey: string,
+    place?: PressPlace | null,
+    heldAt?: PressPlace | null,
+  ): Promise<boolean>;
   /** The same in three parts, of which the second is for the frame that it ends in. */
-  dragAway(sourceKey: string): Promise<DragData>;
+  dragAway(sourceKey: string, heldAt?: PressPlace | null): Promise<DragData>;
   dropFromOutside(targetKey: string, data: DragData, place?: PressPlace | null): Promise<boolean>;
   endDrag(sourceKey: string): void;
   /** Marks the element for a moment. */

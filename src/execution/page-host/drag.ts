@@ -33,6 +33,20 @@ function pressOf(source: Element): PointerEventInit {
   return { ...settingsAt(source, { x: x + 1, y: y + 1 }), ...ofMouse, buttons: 1, detail: 1 };
 }
 
+interface Held {
+  source: Element;
+  heldAt?: PressPlace | null | undefined;
+}
+
+/** The handle by which some pages alone let an entry be dragged. */
+function pressedIn({ source, heldAt }: Held): Element {
+  if (!heldAt) return source;
+  source.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
+  const at = middleOf(source, heldAt);
+  const pressed = at && elementAt(at);
+  return pressed && source.contains(pressed) ? pressed : source;
+}
+
 /** What somebody drags, and where it is over by now. */
 class Drag {
   private over: Element | undefined;
@@ -40,11 +54,13 @@ class Drag {
   constructor(private readonly data = new DataTransfer()) {}
 
   /** False: the page wants no drag, and the browser would begin none. */
-  async takeUp(source: Element): Promise<boolean> {
+  async takeUp(held: Held): Promise<boolean> {
+    const { source } = held;
     // Some pages make an element draggable only when it is pressed.
-    const press = pressOf(source);
-    source.dispatchEvent(new PointerEvent('pointerdown', { ...press, detail: 0 }));
-    source.dispatchEvent(new MouseEvent('mousedown', press));
+    const pressed = pressedIn(held);
+    const press = pressOf(pressed);
+    pressed.dispatchEvent(new PointerEvent('pointerdown', { ...press, detail: 0 }));
+    pressed.dispatchEvent(new MouseEvent('mousedown', press));
     const dragged = draggedBy(source);
     if (!tell('dragstart', dragged, this.data)) return false;
     tell('drag', dragged, this.data);
@@ -120,17 +136,18 @@ class Drag {
 /** Taken up already, and on its way. */
 let carried: { source: Element; drag: Drag; from: Point | undefined } | undefined;
 
-async function carry(source: Element): Promise<typeof carried> {
+async function carry(held: Held): Promise<typeof carried> {
+  const { source } = held;
   const known = carried?.source === source ? carried : undefined;
   carried = undefined;
   if (known) return known;
   const [drag, from] = [new Drag(), middleOf(source)];
-  return (await drag.takeUp(source)) ? { source, drag, from } : undefined;
+  return (await drag.takeUp(held)) ? { source, drag, from } : undefined;
 }
 
 /** Tabs and folders open when something that is dragged rests on them. */
-export async function restOnTheWay(source: Element, element: Element): Promise<void> {
-  const now = await carry(source);
+export async function restOnTheWay(held: Held, element: Element): Promise<void> {
+  const now = await carry(held);
   const to = middleOf(element);
   if (!now) return;
   if (now.from && to) await now.drag.pass(now.from, to);
@@ -140,13 +157,13 @@ export async function restOnTheWay(source: Element, element: Element): Promise<v
 
 /** What a person's drag makes the browser tell the page, in that order. */
 export async function simulateDrag(
-  source: Element,
+  held: Held,
   target: Element,
   place?: PressPlace | null,
   beforeDrop?: (at?: Point) => void,
 ): Promise<boolean> {
-  const dragged = draggedBy(source);
-  const now = await carry(source);
+  const dragged = draggedBy(held.source);
+  const now = await carry(held);
   if (!now) return false;
   const { drag, from } = now;
   const to = middleOf(target, place);
@@ -157,9 +174,9 @@ export async function simulateDrag(
 }
 
 /** The first part of a drag that ends in another frame. */
-export async function dragAway(source: Element): Promise<DragData> {
+export async function dragAway(held: Held): Promise<DragData> {
   const data = new DataTransfer();
-  await new Drag(data).takeUp(source);
+  await new Drag(data).takeUp(held);
   return Object.fromEntries(data.types.map(type => [type, data.getData(type)]));
 }
 

@@ -185,14 +185,14 @@ export function createFrameHost(): FrameHost {
       const input = findFileInput(known(key));
       return input && keep(input);
     },
-    simulateDrag(sourceKey, targetKey, place) {
+    simulateDrag(sourceKey, targetKey, place, heldAt) {
       const [source, target] = [known(sourceKey), known(targetKey)];
       const thing = new DraggedThing(source);
       dragged = thing;
-      return simulateDrag(source, target, place, at => thing.aimAt(target, at));
+      return simulateDrag({ source, heldAt }, target, place, at => thing.aimAt(target, at));
     },
-    restOnTheWay: (sourceKey, key) => restOnTheWay(known(sourceKey), known(key)),
-    dragAway: key => dragAway(known(key)),
+    restOnTheWay: (sourceKey, key, heldAt) => restOnTheWay({ source: known(sourceKey), heldAt }, known(key)),
+    dragAway: (key, heldAt) => dragAway({ source: known(key), heldAt }),
     dropFromOutside: (key, data, place) => dropFromOutside(known(key), data, place),
     endDrag(key) {
       const source = lookUp(key);

@@ -31,14 +31,14 @@ export const pointerVerbs: Verbs<
     onShownElement(run, find, async target => {
       const { held, hosts } = run.session;
       if (held?.isHtml5 && held.frame === target.frame)
-        await hosts.call(target.frame, 'restOnTheWay', [held.key, target.key]);
+        await hosts.call(target.frame, 'restOnTheWay', [held.key, target.key, held.place]);
       else await hover(run, target, place);
       return say`Moved the pointer over ${target.phrase}.`;
     }),
 
   click_and_hold: ({ find, isHtml5, ...how }, run) =>
     onShownElement(run, find, async target => {
-      if (isHtml5) run.session.held = { ...target, isHtml5 };
+      if (isHtml5) run.session.held = { ...target, isHtml5, ...(how.place && { place: how.place }) };
       else await takeHold(run, target, find, how);
       return say`Took hold of ${target.phrase}.`;
     }),

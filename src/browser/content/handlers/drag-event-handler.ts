@@ -38,6 +38,8 @@ interface PointerUpInfo {
   /** At the last move. */
   scrolled?: string | undefined;
   message?: RecordMessage;
+  /** The same as the pointer came there: the page may draw all of it anew then. */
+  early?: RecordMessage;
 }
 
 const longestDragEndMs = 100;
@@ -67,8 +69,10 @@ export class DragEventHandler extends PressEventHandler {
       return;
     }
     const { path, target: draggable } = adjustTarget(dragged, getEventPath(event));
-    if (path && draggable && dragged !== target)
+    if (path && draggable && dragged !== target) {
       this.describePress(draggable, createXpathFromPathArray(path), event);
+      this.pointerDownInfo.isByPart = true;
+    }
     this.pointerDownInfo.entry?.begin();
     this.pointerDownInfo.thing = new DraggedThing(this.pointerDownInfo.target!);
     this.pointerDownInfo.stops = new DragStops(this.pointerDownInfo.entry!);
@@ -76,7 +80,10 @@ export class DragEventHandler extends PressEventHandler {
 
   /** While a button is held the pointer may be on its way to where the element is to be dropped. */
   handlePointerMoveEvent(event: PointerEvent): void {
-    // The browser also tells of moves when only the page has moved.
+    const { stops, draggedTo } = this.pointerDownInfo;
+    // Where the page has drawn the dragged element anew, the browser may tell of no end.
+    if (stops && draggedTo && event.buttons === 0) this.handleDragEndEvent(draggedTo);
+    // It also tells of moves when only the page has moved.
     if (!this.isPointerDown || event.buttons === 0) return;
     if (!this.isListening() || this.isInWalkthrough()) return;
     this.placeLocked(event);
@@ -105,26 +112,36 @@ export class DragEventHandler extends PressEventHandler {
   }
 
   handleDragOverEvent(event: DragEvent): void {
-    this.pointerDownInfo.isInOtherFrame = false;
+    Object.assign(this.pointerDownInfo, { isInOtherFrame: false, draggedTo: event });
     if (this.pointerDownInfo.isText) {
       if (event.type === 'drop') this.recordDroppedText(event);
       return;
     }
-    if (!this.pointerDownInfo.target || !this.isListening() || this.isInWalkthrough()) return;
+    const { target: source, stops } = this.pointerDownInfo;
+    if (!source || !this.isListening() || this.isInWalkthrough()) return;
     const { path, target: hit } = adjustTarget(event.target, getEventPath(event));
     const target = hit && this.pointerDownInfo.entry?.belowMark(hit, event);
-    if (!path || !target || holds(this.pointerDownInfo.target, target)) return;
+    if (!path || !target || holds(source, target)) return;
+    if (this.pointerDownInfo.entry?.isDrawnAnew(target)) {
+      if (event.type === 'drop') this.awaitDragEnd(event);
+      return;
+    }
     this.pointerDownInfo.entry?.see(target);
     if (target !== this.pointerUpInfo.target) {
       const xPath = target === hit ? createXpathFromPathArray(path) : createXPathFromElement(target);
       this.pointerUpInfo = { target, xPath, isHtml5: true };
-      this.pointerDownInfo.stops?.come(target, () => this.describeRelease(event));
+      this.pointerUpInfo.early = this.describeRelease(event);
+      if (!holds(target, source)) stops?.come(target, this.pointerUpInfo.early);
     }
     if (event.type === 'dragover') this.pointerUpInfo.over = event;
     // The page is about to change with what was dropped.
     if (event.type !== 'drop') return;
     this.pointerUpInfo.message = this.describeRelease(event);
     this.pointerDownInfo.thing?.aimAt(target);
+    this.awaitDragEnd(event);
+  }
+
+  private awaitDragEnd(event: DragEvent): void {
     // Where the page draws the dragged element anew, the browser does not tell of the drag's end.
     const { press } = this.pointerDownInfo;
     setTimeout(() => {
@@ -152,8 +169,6 @@ export class DragEventHandler extends PressEventHandler {
       const isDrawn = [source, this.pointerUpInfo.target!].some(isDrawing);
       if (isDrawn && this.pointerDownInfo.isEscaped) tellOfFault('A drag in a drawing was broken off.');
       else void this.pointerDownInfo.thing?.outcome(longestAnswerMs).then(tellOfOutcome);
-    } else if (isRecorded && this.hasLostPlace()) {
-      tellOfFault('The page has drawn anew what something was dragged onto.');
     } else if (isRecorded) {
       const entry = this.pointerDownInfo.entry!;
       const { target, scrolled, isHtml5, isOther } = this.pointerUpInfo;
@@ -169,10 +184,11 @@ export class DragEventHandler extends PressEventHandler {
     this.resetPointerEventInfo();
   }
 
-  /** Some lists sort themselves under the pointer, and make all their rows anew: nobody can say any more which one it was. */
-  private hasLostPlace(): boolean {
-    const { target, message, isHtml5 } = this.pointerUpInfo;
-    return isHtml5 === true && !message && target !== undefined && !membersOf(target).isConnected;
+  /** Some lists sort themselves under the pointer, and make all their rows anew: which one it was is known from before. */
+  private describeLost(event: MouseEvent): RecordMessage | undefined {
+    const { target, early } = this.pointerUpInfo;
+    if (!early || !target || membersOf(target).isConnected) return undefined;
+    return { ...early, place: this.pointerDownInfo.entry!.placeIn(target, event) };
   }
 
   /** With Escape, or beside the window, people take back what they have begun: unless the page has moved it by then. */
@@ -194,7 +210,7 @@ export class DragEventHandler extends PressEventHandler {
 
   private recordDragAndDropStep(event: MouseEvent): void {
     const { isHtml5 = false } = this.pointerUpInfo;
-    const release = this.pointerUpInfo.message ?? this.describeRelease(event);
+    const release = this.pointerUpInfo.message ?? this.describeLost(event) ?? this.describeRelease(event);
     const {
       target: source,
       way,

@@ -46,6 +46,10 @@ interface PointerDownInfo {
   thing?: DraggedThing;
   /** Of a drag of the browser. */
   stops?: DragStops;
+  /** The last that the page has heard of it. */
+  draggedTo?: DragEvent;
+  /** Pages may let the dragged element go only by a handle in it. */
+  isByPart?: boolean;
   /** The browser drags the selected text. */
   isText?: boolean;
   /** The browser has dragged it into another frame, which tells of the drop. */
@@ -123,9 +127,9 @@ export class PressEventHandler extends ContentEventHandler {
   }
 
   protected recordHold(isHtml5: boolean, more: object = {}): void {
-    const { message: hold, holdPlace, way, entryMessage } = this.pointerDownInfo;
+    const { message: hold, holdPlace: place, way, entryMessage, isByPart } = this.pointerDownInfo;
     this.mouseHoverEventHandler.recordHovers(hold!.xPath ?? undefined, entryMessage);
-    const how = !isHtml5 && { place: holdPlace, ...way?.begin() };
+    const how = isHtml5 ? isByPart && { place } : { place, ...way?.begin() };
     sendRecordMessage({ ...hold!, listener: 'click_hold', isHtml5, ...how, ...more });
   }
 
