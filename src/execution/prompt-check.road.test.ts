@@ -66,7 +66,7 @@ test("the service's model judges a picture of the page or of an element, once", 
   expect(picture()).toMatchObject({ width: 120, height: 40 });
 });
 
-test('the picture is that of the same thing, whatever it says by now', async () => {
+test('what is looked at, or shown, is the same thing, whatever it says by now', async () => {
   await stage.open('/order');
   const line = await stage.record('«b».evaluate_ai_prompt("Is it done?", {}).assert()');
   await stage.value(
@@ -75,6 +75,8 @@ test('the picture is that of the same thing, whatever it says by now', async () 
   answer = verdict(true, 'Yes.');
   expect(await stage.step(line)).toMatchObject({ status: 'Passed' });
   expect(picture()).toMatchObject({ width: 100 });
+  const shown = await stage.executor.executeSingleStep(line, { findOnly: true });
+  expect(shown.status).toBe('Passed');
 });
 
 test.each<[string, typeof answer, RegExp]>([

@@ -8,7 +8,7 @@ import {
   say,
   withPresentValues,
 } from '../model/page/index.ts';
-import { parseStatements, type VornStep } from '../model/steps/script/index.ts';
+import { asksForValue, parseStatements, type VornStep } from '../model/steps/script/index.ts';
 import { awaitAnswersToLastStep, awaitOutcome } from './answers-to-step.ts';
 import { describeBreak } from './broken.ts';
 import {
@@ -112,14 +112,17 @@ async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
     withPresentValues(find, variable => knownText(variable, run.session.variables)),
   );
   await awaitAnswersToLastStep(run);
-  if (run.options.findOnly) return showElement(descriptor.find, run);
+  if (run.options.findOnly) return showElement(descriptor, run);
   if (step.getActionCode() !== 'release') await pressHeld(run);
   return verb(descriptor, run);
 }
 
-async function showElement(find: object | undefined, run: StepRun): Promise<StepOutcome> {
+async function showElement(descriptor: { find?: object }, run: StepRun): Promise<StepOutcome> {
+  const { find } = descriptor;
   if (!find || !('findType' in find)) return say`The step is about no element of the page.`;
-  const target = found(await run.look(find as never));
+  const target = found(
+    await run.look(find as never, asksForValue(descriptor) ? { read: { kind: 'text', name: '' } } : {}),
+  );
   try {
     target.find.rectangle = (await reach(run, target, 'place', 'show')).box;
   } catch (error) {

@@ -3,7 +3,7 @@ import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environmen
 import { findInSource } from '../../../execution/mobile/find-element.ts';
 import { parsePageSource } from '../../../execution/mobile/page-source.ts';
 import { capitalized, inEnglish, say } from '../../../model/page/index.ts';
-import type { VornStep } from '../../../model/steps/script/index.ts';
+import { asksForValue, type VornStep } from '../../../model/steps/script/index.ts';
 import { type ReplayResponse, told } from '../../../trainer/store/replay-response.ts';
 import { dispatch, getState } from '../../../trainer/store/store.ts';
 import { setMobileElementSelectionState } from '../../shared/actions.ts';
@@ -14,12 +14,15 @@ export const shownMs = 4_000;
 
 /** Marks the element of a step on the mirrored screen, without acting on it. */
 export async function showElementOfStep(step: VornStep): Promise<ReplayResponse> {
-  const { find } = step.toStepDescriptor() as { find: AnyMobileFind };
+  const descriptor = step.toStepDescriptor() as { find: AnyMobileFind };
+  const { find } = descriptor;
   const { platformName: platform } = getCurrentTestEnvAndDriver().env.getConfig().app;
   const pageSourceString = await getPageSource(PageSourceAttributesLevel.full);
   const pageSourceElementsMap = parsePageSource(pageSourceString);
   const { selector } = ('findTarget' in find ? find.findTarget : find) as { selector: object };
-  const finding = findInSource(selector, pageSourceElementsMap, platform, find.findOptions?.onlyFindByXPath);
+  const question = asksForValue(descriptor) ? 'value' : undefined;
+  const onlyByXPath = find.findOptions?.onlyFindByXPath;
+  const finding = findInSource(selector, pageSourceElementsMap, platform, onlyByXPath, question);
   const name = capitalized(phraseOfFind(find));
   if (!('element' in finding)) {
     return { level: 'warning', success: false, ...told(say`${name} is not on the screen now.`) };

@@ -42,6 +42,10 @@ export function isGetVariableDescriptor(value: unknown): value is GetVariableDes
   return isOfKind(value, GET_VARIABLE_VALUE);
 }
 
+/** Whatever its element says by now is what the step wants to know. */
+export const asksForValue = (descriptor: object): boolean =>
+  'conditionDescriptor' in descriptor || 'generator' in descriptor;
+
 export function isGetViewportDescriptor(value: unknown): value is GetViewportDescriptor {
   return isOfKind(value, GET_VIEWPORT_KIND);
 }
