@@ -4,7 +4,12 @@ import { type ExecuteFlowStep, getStepsForFlow } from '../../../model/steps/inde
 import { OnFailure } from '../../../model/steps/script/index.ts';
 import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import { getFlowSteps, getRecordedSteps } from '../../../trainer/store/selectors.ts';
-import { moveStep, saveStepDescription } from '../../../trainer/store/slices/recording-state/actions.ts';
+import {
+  deleteStep,
+  moveStep,
+  saveStepDescription,
+  selectStepForBulkAction,
+} from '../../../trainer/store/slices/recording-state/actions.ts';
 import {
   pausePlay,
   removeIterationContext,
@@ -159,6 +164,23 @@ test('a replay that goes on after a pause is summed up as a whole', () => {
   run(2);
   store.dispatch(stopPlay());
   expect(runs.summary).toMatchObject({ outcome: 'failed', steps: 3, failed: 1 });
+});
+
+test.each([
+  ['a step has another description', saveStepDescription('first', [0]), false],
+  ['a step has gone', deleteStep([1]), false],
+  ['a step is selected', selectStepForBulkAction({ stepIndex: [0] }), true],
+  ['the test is saved', { type: 'TRAINING_SAVE_PERFORMED', success: true }, true],
+])('how a replay went is said of the test that it has run: %s', (_, action, isSaid) => {
+  const store = openTest(['wait(1)', 'wait(2)']);
+  const runs = new StepRuns(store);
+  store.dispatch(setTargetIndex(2));
+  store.dispatch(setRunningStep([0]));
+  store.dispatch(setReplayResponse({ level: 'success', status: 'Passed' }));
+  store.dispatch(stopPlay());
+  expect(runs.summary).toMatchObject({ outcome: 'passed' });
+  store.dispatch(action as never);
+  expect(runs.summary !== undefined).toBe(isSaid);
 });
 
 const logIn = say`the ${phraseOf('{} button', named('Log in'))}`;

@@ -23,7 +23,11 @@ import { mobileElementPhrase } from '../../../model/steps/mobile-find-phrase.ts'
 import { OnFailure } from '../../../model/steps/script/index.ts';
 import { getIterationContextForStep, ORDINAL_CURRENT_LOOP_INDEX } from '../../../trainer/store/iterations.ts';
 import { type ReplayResponse, StepStatus } from '../../../trainer/store/replay-response.ts';
-import { getFlowSteps, getNextStepIndex } from '../../../trainer/store/selectors.ts';
+import {
+  getFlowSteps,
+  getNextStepIndex,
+  getPresentRecordingState,
+} from '../../../trainer/store/selectors.ts';
 import { walkSteps } from '../../../trainer/store/slices/recording-state/selection.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
@@ -155,6 +159,7 @@ export class StepRuns {
       this.forgetMessages();
     } else if (running && !before.replay.running) this.begin(state);
     else if (!running && before.replay.running) this.end(state, before);
+    else if (this.summary && !running && versionOf(state) !== versionOf(before)) this.dismissSummary();
     // Saves and uploads have something to say meanwhile, too; only steps come with a status.
     if (replayResponse === before.replay.replayResponse || !replayResponse.status) return;
     const { isOfStepBefore } = replayResponse;
@@ -277,6 +282,8 @@ export class StepRuns {
     for (const listener of [...this.listeners]) listener();
   }
 }
+
+const versionOf = (state: RootState) => getPresentRecordingState(state).savedStateHashes.currentStepsHash;
 
 type AnySelector = ElementSelector | MobileElementSelector;
 
