@@ -4,6 +4,7 @@ import { labelIn } from './labels.ts';
 import { isSaidOfSame } from './other-words.ts';
 import { toLines, toParts, wordsOf } from './row-texts.ts';
 import type { RowReader } from './rows.ts';
+import { isDay, isLasting, isMeasure } from './states.ts';
 
 const wordsIn = ({ text, contentDesc, label }: MobileElementAttributes) =>
   String(text ?? contentDesc ?? label ?? '');
@@ -59,6 +60,9 @@ function withoutOwnWords({ ancestor, ...wanted }: MobileElementAttributes): Mobi
 
 /** "Status, Paid" is another text with another status. Of a row that says more, its name is enough. */
 const mostTexts = 2;
+/** "Inbox, 3" and "Ann, Yesterday" */
+const mayPass = (text: string): boolean => isDay(text) || (isMeasure(text) && !isLasting(text));
+const partsIn = (texts: readonly string[]) => texts.flatMap(toParts).flatMap(toLines);
 
 export function withOwnWords(
   wanted: MobileElementAttributes,
@@ -67,9 +71,7 @@ export function withOwnWords(
 ): ScreenFinding {
   if (!('element' in finding)) return finding;
   const { content = [wordsIn(wanted)] } = wanted as { content?: string[] };
-  const said = rows.textsIn([finding.element]);
-  const isSame =
-    content.flatMap(toParts).flatMap(toLines).length > mostTexts ||
-    content.every(text => said.includes(text));
-  return isSame ? finding : { ...finding, hasChanged: true };
+  const [before, now] = [content, rows.textsIn([finding.element])].map(partsIn);
+  const isSame = before!.length > mostTexts || before!.every(text => now!.includes(text) || mayPass(text));
+  return { ...finding, hasChanged: !isSame };
 }

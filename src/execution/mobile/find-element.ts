@@ -140,8 +140,12 @@ export function findInSource(
   const usual = search(wanted, screen);
   if (!question) return usual;
   if (isRow(wanted)) return withOwnWords(wanted, usual, rows);
-  if (!mayBeValue(wanted)) return usual;
-  return findValue(wanted, labelledBy as string | undefined, screen, usual, by => search(by, screen, wanted));
+  const label = labelledBy as string | undefined;
+  const finding = mayBeValue(wanted)
+    ? findValue(wanted, label, screen, usual, by => search(by, screen, wanted))
+    : usual;
+  // It is still the same where only the text beside it is another one.
+  return 'element' in finding && finding.otherName ? { ...finding, hasChanged: false } : finding;
 }
 
 /** Fields, and boxes to tick, are called what is written on them. */

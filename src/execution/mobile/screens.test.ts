@@ -549,6 +549,28 @@ test.each(values)('What is asked of a value is asked of the same thing: one %s',
 });
 
 test.each([
+  ['*Status, Paid | Sent, No', '*Status, Open | Sent, No', true],
+  ['*Inbox, 3 | Sent, 1', '*Inbox, 4 | Sent, 1', false],
+  ['*Mum, See you at 7, 09:40 | Ann, Hi, 9:00', '*Mum, On my way, 10:15 | Ann, Hi, 9:00', false],
+])(
+  'Who asks whether a row is there means its name, and its state where it says no more: %s',
+  (was, is, hasChanged) => {
+    const [before, after] = [was, is].map(screens.chats);
+    const recorded = Object.values(before!).find(each => each.meant)!;
+    const selector = describeElement(structuredClone(recorded), before!, 'ios');
+    expect(findInSource(selector, after!, 'ios', false, 'presence')).toMatchObject({ hasChanged });
+  },
+);
+
+test('A button is there, whatever its row says beside its name', () => {
+  const [before, after] = ['Bed 4; Ann | *Bed 5; Bob', 'Bed 4; Ann | *Bed 5; Dan'].map(screens.people);
+  const recorded = Object.values(before!).find(each => each.meant)!;
+  const selector = describeElement(structuredClone(recorded), before!, 'android');
+  expect(findInSource(selector, after!, 'android')).toMatchObject({ hasChanged: true });
+  expect(findInSource(selector, after!, 'android', false, 'presence')).toMatchObject({ hasChanged: false });
+});
+
+test.each([
   ['Hello Hugo', { before: 'Hello Kay', now: 'Hello Hugo' }],
   ['Hello Kay', undefined],
 ])('What stands beside the only button of its name is told if it is another text: %s', (after, otherName) => {
