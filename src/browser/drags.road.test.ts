@@ -472,25 +472,35 @@ const visits: Visit[] = [
     holds: 'list.innerText',
   },
   {
-    deed: 'the edge of a head that could be dragged as a whole',
+    deed: 'what the browser would drag away, and the page pulls by itself: the edge of a head, and a link',
     page: `<style>b { position: relative; display: inline-block; width: 100px; background: #cde } i { position: absolute; right: 0; width: 9px; height: 18px }</style>
-      <b draggable="true">Name<i></i></b><script>
-        const [head, edge] = document.querySelectorAll('b, i');
+      <b draggable="true">Name<i></i></b><p><a href="#photo" style="position: relative">Photo</a></p><script>
+        const [head, edge, photo] = document.querySelectorAll('b, i, a');
         let from;
-        edge.onpointerdown = event => { from = event };
-        head.ondragstart = event => event.preventDefault();
-        onpointermove = ({ clientX }) => { if (from) head.style.width = 100 + clientX - from.clientX + 'px' };
+        onpointerdown = event => { from = event };
+        ondragstart = event => event.preventDefault();
+        onpointermove = ({ clientX }) => {
+          if (from?.target === edge) head.style.width = 100 + clientX - from.clientX + 'px';
+          if (from?.target === photo) photo.style.left = clientX - from.clientX + 'px';
+        };
         onpointerup = () => { from = undefined };
       </script>`,
     act: async () => {
-      const [x, y] = await point('i');
-      await page.mouse.move(x, y);
-      await page.mouse.down();
-      await page.mouse.move(x + 60, y, { steps: 12 });
-      await page.mouse.up();
+      for (const each of ['i', 'a']) {
+        const [x, y] = await point(each);
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        await page.mouse.move(x + 60, y, { steps: 12 });
+        await page.mouse.up();
+      }
     },
-    steps: ['Click and hold on "Name"', 'Release on "Name"'],
-    holds: 'head.style.width',
+    steps: [
+      'Click and hold on the icon beside "Name Photo"',
+      'Release on the icon beside "Name Photo"',
+      'Click and hold on the link "Photo"',
+      'Release on the link "Photo"',
+    ],
+    holds: 'head.style.width + photo.style.left',
   },
   {
     deed: 'a drag into a frame',

@@ -23,7 +23,7 @@ import {
   timeStampOf,
 } from '../records/record-message.ts';
 import { sendOnceAnswered } from '../records/send-once-answered.ts';
-import { tellOfFault } from './content-event-handler.ts';
+import { safely, tellOfFault } from './content-event-handler.ts';
 import { PressEventHandler, shortestDragPixels } from './press-event-handler.ts';
 
 interface PointerUpInfo {
@@ -64,18 +64,37 @@ export class DragEventHandler extends PressEventHandler {
       return;
     }
     // Text of a field, or the browser's own offer to drag links and images away.
+    const pressed = this.pointerDownInfo;
     if (dragged.nodeType !== Node.ELEMENT_NODE || !isDraggable(dragged as Element)) {
-      this.resetPointerEventInfo();
+      this.unlessRefused(event, () => this.resetPointerEventInfo());
       return;
     }
     const { path, target: draggable } = adjustTarget(dragged, getEventPath(event));
+    const { entry, ...others } = pressed;
+    this.pointerDownInfo = { ...others };
     if (path && draggable && dragged !== target) {
       this.describePress(draggable, createXpathFromPathArray(path), event);
       this.pointerDownInfo.isByPart = true;
-    }
+    } else this.pointerDownInfo.entry = entry!;
+    const goOn = () => {
+      if (this.pointerDownInfo.entry !== entry) entry?.forget();
+    };
+    this.unlessRefused(event, goOn, () => {
+      if (this.pointerDownInfo.entry !== entry) this.pointerDownInfo.entry?.forget();
+      this.pointerDownInfo = pressed;
+    });
     this.pointerDownInfo.entry?.begin();
     this.pointerDownInfo.thing = new DraggedThing(this.pointerDownInfo.target!);
     this.pointerDownInfo.stops = new DragStops(this.pointerDownInfo.entry!);
+  }
+
+  /** The page may want no drag of the browser, and go on with the pointer: what was pressed counts then. */
+  private unlessRefused(event: DragEvent, goOn: () => void, refuse = () => {}): void {
+    const { press } = this.pointerDownInfo;
+    const judge = () => {
+      if (this.pointerDownInfo.press === press) (event.defaultPrevented ? refuse : goOn)();
+    };
+    setTimeout(safely(judge));
   }
 
   /** While a button is held the pointer may be on its way to where the element is to be dropped. */
