@@ -115,15 +115,15 @@ function compareBox(recorded: string, element: Element): LoneRowComparison {
   for (let level = 0; level < Number(levels); level++) box = parentElementOf(box)!;
   const isRow = isListed(recorded);
   const texts = textsOf(recorded);
-  const phraseOf = (text: string) => (isRow ? splitWords(text) : lastingWords(text, box));
+  const known = texts.flatMap(splitWords);
   // To tell names from all else takes long.
-  if (saysAll(box, texts.flatMap(phraseOf)) && texts.every(text => says(phrasesOf(box), phraseOf(text))))
+  if (saysAll(box, known) && texts.every(text => says(phrasesOf(box), splitWords(text))))
     return { row: 'same' };
+  const phraseOf = (text: string) => (isRow ? splitWords(text) : lastingWords(text, box));
   const now = readBox(box, toolsAround(element));
   const nowSaid = now.map(({ words }) => words.split(' '));
   const missing = texts.filter(text => !phraseOf(text).every(word => nowSaid.flat().includes(word)));
   const names = isRow ? namesAmong(now) : lastingNames(now, box);
-  const known = texts.flatMap(splitWords);
   const isNew = ({ words }: Trait) => words.split(' ').some(word => !known.includes(word));
   // Then the page is about something else, and says so.
   if (now.some(trait => isTitleOfPage(trait) && isNew(trait))) return { row: 'same' };

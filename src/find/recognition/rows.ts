@@ -11,17 +11,7 @@ import { saysItself, standsBy } from './neighbours.ts';
 import { findAlike, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
 import { createListReader, once, type RowList } from './row-lists.ts';
-import {
-  fields,
-  holds,
-  mentions,
-  type Phrase,
-  phrasesOf,
-  says,
-  saysAll,
-  wordsOf,
-  written,
-} from './row-texts.ts';
+import { fields, holds, mentions, type Phrase, phrasesOf, says, saysAll, wordsOf } from './row-texts.ts';
 import { createComparisonWithText } from './rows-by-text.ts';
 import { isSaidInRow } from './said-in-row.ts';
 import { splitWords, toPlainLetters } from './words.ts';
@@ -82,7 +72,6 @@ function isRowUnchanged(recorded: ElementSelector, element: Element): boolean {
   // Its row holds at least that much of the page.
   const innermost = words.length && findPartBesideItsLike(parentElementOf(element), saysAnything);
   if (!innermost || !mentions(innermost, [words]) || !saysAll(innermost, words)) return false;
-  if (membersOf(innermost).querySelector(written)) return false;
   // Pictures may say who it is.
   if (linkage && !holdsNames(innermost, linkage)) return false;
   const texts = phrasesOf(innermost).map(phrase => phrase.join(' '));
