@@ -32,19 +32,19 @@ const condition =
   'find_one({selector_type: "element", tag_name: "b", uuid: "b"}).extract_attribute("innerText").evaluate_condition("equals", "x").conditional_if()';
 const branch = [condition, ...named('held'), 'conditional_end()'];
 
-test.each<[string, (Flow | string[])[], string, string[]]>([
+test.each<[string, (Flow | string[])[], RegExp, string[]]>([
   [
     'a flow that runs 0 times',
     [namedFlow('F', 'a'), named('b')],
-    'Passed1 step in 1 second. 1 flow did not run.',
+    /^Passed1 step in \d+ seconds?\. 1 flow did not run\.$/,
     ['Did not run', 'Passed'],
   ],
-  ['only disabled steps', [['//echo("a")']], 'Nothing ran', []],
-  ['a condition that does not hold', [branch], 'Condition not met', ['Condition not met']],
+  ['only disabled steps', [['//echo("a")']], /^Nothing ran$/, []],
+  ['a condition that does not hold', [branch], /^Condition not met$/, ['Condition not met']],
   [
     'a flow whose condition does not hold',
     [{ ...namedFlow('F'), script: branch.join('\n') }],
-    'Condition not met',
+    /^Condition not met$/,
     ['Condition not met', 'Condition not met'],
   ],
 ])('a replay says "Passed" only where something was done: %s', async (_, test, summary, signs) => {
@@ -59,7 +59,8 @@ test.each<[string, (Flow | string[])[], string, string[]]>([
   });
   await click('Play from the cursor');
   const said = () => [...place.querySelectorAll('[role=status]')].map(status => status.textContent);
-  await vi.waitFor(() => expect(said()).toContain(summary), { timeout: 10_000 });
+  const isSaid = expect.stringMatching(summary);
+  await vi.waitFor(() => expect(said()).toContainEqual(isSaid), { timeout: 10_000 });
   expect([...place.querySelectorAll('li svg[role=img]')].map(sign => sign.ariaLabel)).toEqual(signs);
 });
 
