@@ -1,5 +1,6 @@
 import type { AxeResults } from 'axe-core';
 import { beforeEach, expect, test } from 'vitest';
+import { inEnglish } from '../model/page/index.ts';
 import { pages } from './testing/pages.ts';
 import { sharedStage } from './testing/shared-stage.ts';
 
@@ -145,6 +146,21 @@ test('What the user has described is absent as soon as nothing fits, however lon
   const options = '{"waitUntil":{"timeoutSeconds":900}}';
   const step = line.replace(/(\{.*\})(?=\)\.evaluate)/, `${described}, ${options}`);
   expect((await stage.executor.executeSingleStep(step)).status).toBe('Passed');
+});
+
+test('Who has described several elements is told which one was taken', async () => {
+  await stage.value('heading.insertAdjacentHTML("afterend", "<p id=parcels><button>Ship 1</button></p>")');
+  const line = await stage.record('«#parcels button».click()');
+  const text = '{"comparator":"contains","intended":true,"value":"Ship"}';
+  const described = `{selector: $1, configuration: {"propertyPreferences":{"text":${text}}}}`;
+  const step = line.replace(/(\{.*\})(?=\)\.click)/, described);
+  await stage.value('parcels.innerHTML += "<button>Ship 2</button>"');
+  expect(await stage.executor.executeSingleStep(step)).not.toHaveProperty('remark');
+  await stage.value('parcels.innerHTML = "<button>Ship 3</button><button>Ship 4</button>"');
+  const { remark } = await stage.executor.executeSingleStep(step);
+  expect(remark && inEnglish(remark)).toBe(
+    '2 elements meet the selected criteria, and the first of them was taken.',
+  );
 });
 
 test('What nobody sees is not there, and a message with other words is told as changed', async () => {

@@ -1,5 +1,6 @@
 import type { Fetch, VornApiWrapper } from '../api/client/index.ts';
 import type { DeviceEmulation, LocalizationOptions } from '../api/models/index.ts';
+import type { Alike } from '../find/index.ts';
 import type { OtherName } from '../find/selectors/index.ts';
 import type {
   ElementSelector,
@@ -170,6 +171,7 @@ export interface StepFind {
   healedSelector?: ElementSelector | MobileElementSelector;
   /** The element itself is as it was, and something else stands beside it. */
   otherName?: OtherName;
+  alike?: Alike;
   confidence?: string;
   /** The element's place in its page's window, in pixels. */
   rectangle?: Rectangle;

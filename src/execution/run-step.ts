@@ -1,4 +1,5 @@
-import { type OtherName, withOtherName } from '../find/selectors/index.ts';
+import type { Alike } from '../find/index.ts';
+import { type OtherName, ordinalPhrase, withOtherName } from '../find/selectors/index.ts';
 import {
   type ElementSelector,
   inEnglish,
@@ -136,13 +137,18 @@ async function showElement(descriptor: { find?: object }, run: StepRun): Promise
 function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messages: string[]): StepResult {
   const result = resultOf(outcome);
   const healed = find?.healedSelector;
+  const remarks = [find?.alike && tellOfAlike(find.alike), result.remark].filter(each => each !== undefined);
   return {
     status: StepStatus.Passed,
     ...(find && { find }),
     ...result,
+    ...(remarks.length && { remark: remarks.reduce((first, next) => say`${first} ${next}`) }),
     ...told(withMessages(healed ? withChange(result.said, healed, find.otherName) : result.said, messages)),
   };
 }
+
+const tellOfAlike = ({ count, position }: Alike): Phrase =>
+  say`${count} elements meet the selected criteria, and the ${ordinalPhrase(position)} of them was taken.`;
 
 /** What the element is now, unless the sentence names it already. */
 function withChange(said: Phrase, healed: ElementSelector, otherName?: OtherName): Phrase {

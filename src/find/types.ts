@@ -313,6 +313,13 @@ export interface EvaluatedCandidates {
   ancestorFindStrategy?: FindStrategy;
 }
 
+/** Several elements have the values that the user asks for, and nothing else tells which one is meant. */
+export interface Alike {
+  count: number;
+  /** Of the one that was taken, counted from 1 in the order of the page. */
+  position: number;
+}
+
 /** The answer of every strategy and of the whole find. */
 export interface FindResult {
   findDescriptor?: FindDescriptor;
@@ -329,6 +336,7 @@ export interface FindResult {
   isHeal: boolean;
   /** The element looks as it did, and the box around it has got another name. */
   otherName?: OtherName;
+  alike?: Alike;
   primarySelectorUuid?: string;
   strategyId: string;
   success: boolean;

@@ -118,6 +118,7 @@ async function findOne(run: Search, find: FindElementDescriptor, wish: FindWish)
       frameId: frame.id,
       ...(isHealed && result.foundSelector && { healedSelector: result.foundSelector }),
       ...(result.otherName && { otherName: result.otherName }),
+      ...(result.alike && { alike: result.alike }),
       ...(confidence && { confidence }),
     },
   };

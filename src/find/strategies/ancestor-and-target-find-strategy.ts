@@ -22,6 +22,7 @@ import {
 import { FindLevel } from '../match/selector-variants.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
 import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } from '../types.ts';
+import { findAlike, isToldByValues, narrowDown } from './alike-elements.ts';
 import { AncestorAndTargetRoles } from './ancestor-and-target-roles.ts';
 import { getBestScoreCandidate, sortAsCounted } from './candidate-scoring.ts';
 import { withContextNode } from './context-node.ts';
@@ -144,8 +145,13 @@ export class AncestorAndTargetFindStrategy extends AncestorAndTargetRoles {
     const ordinal = ancestor
       ? this.getAncestorOrdinalPreference(configuration, evaluated, ancestor)
       : this.getTargetOrdinalPreference(configuration, evaluated, descriptor);
-    const combined = combineCandidateScores(evaluated);
+    const isOpen = isToldByValues(descriptor);
+    const scored = combineCandidateScores(evaluated);
+    const combined = isOpen ? narrowDown(descriptor, scored) : scored;
     const result = this.selectBestCandidate(descriptor, configuration, combined, ordinal);
+    const { foundCandidate: chosen } = result;
+    const alike = isOpen && chosen ? findAlike(descriptor, combined, chosen) : undefined;
+    if (alike) result.alike = alike;
     const finder = result.foundCandidate?.findStrategy ?? evaluated.targetFindStrategy;
     if (finder) result.strategyId = finder.getStrategyId();
     return result;
