@@ -14,6 +14,12 @@ const table = (...rows: string[][]) => {
   const toRow = (cells: readonly string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`;
   return `<table><tr><th>No</th><th>Who</th><th>Payment</th><th>Delivery</th></tr>${rows.map(toRow).join('')}</table>`;
 };
+const rooms = (...signs: string[]) =>
+  signs
+    .map(sign => sign.split(' '))
+    .map(([name, count]) => `<p><i role="img" aria-label="${name}"></i><span>${count}</span></p>`)
+    .join('');
+const facts = (...texts: string[]) => `<ul>${texts.map(text => `<li>${text}</li>`).join('')}</ul>`;
 const messages = (...texts: string[]) => texts.map(text => `<div class="message">${text}</div>`).join('');
 const [ann, bob, cid] = [
   ['1', 'Ann', 'Paid', 'Open'],
@@ -76,6 +82,20 @@ const cases: [name: string, before: string, after: string, query: string, then?:
     'b',
   ],
   ['the title of a page', '<h1>Edit profile</h1><p>Kay</p>', '<h1>Profile saved</h1><p>Kay</p>', 'h1'],
+  [
+    'what only an icon names',
+    rooms('Bedrooms 2', 'Bathrooms 1', 'Parking 2'),
+    rooms('Parking 2', 'Bedrooms 1', 'Bathrooms 2'),
+    'span',
+    'p:nth-child(2) span',
+  ],
+  [
+    'a name in the same text',
+    facts('Severity: High', 'Priority: Low'),
+    facts('Priority: High', 'Severity: Low'),
+    'li',
+    'li:nth-child(2)',
+  ],
   [
     'an entry is known by its words',
     messages('Loading', 'Saved'),

@@ -40,8 +40,7 @@ export async function findAskedFor(
       await sleep(pollMs);
     }
   })();
-  if (question === 'presence') return usual;
-  const value = awaitValue(descriptor, configuration);
+  const value = awaitValue(descriptor, configuration, question);
   const found = await Promise.race([value, usual]);
   configuration.giveUp();
   return found ?? usual;
@@ -51,6 +50,7 @@ export async function findAskedFor(
 async function awaitValue(
   descriptor: FindDescriptor,
   configuration: FindExecutionConfiguration,
+  question: Question,
 ): Promise<FindResult | undefined> {
   const recorded = getLatestSelector(descriptor);
   let seen: { element: Element; text: string; since: number } | undefined;
@@ -62,7 +62,7 @@ async function awaitValue(
     const now = getNowInMillis();
     if (element !== seen?.element || text !== seen?.text)
       seen = element && { element, text: text!, since: now };
-    const isSteady = () => now - seen!.since >= steadyMs;
+    const isSteady = () => question === 'value' && now - seen!.since >= steadyMs;
     if (seen && (compareStrings(seen.text, recorded.text) || isSteady())) {
       return toValueResult(descriptor, seen.element);
     }

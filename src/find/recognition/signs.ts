@@ -21,6 +21,7 @@ import { findAlike, isNamesake, type Root } from './relatives.ts';
 import { equalAround } from './row-comparison.ts';
 import { ownSectionOf } from './sections.ts';
 import { areNested, clearLead, compareSurroundings, readAround } from './surroundings.ts';
+import { describeValue } from './values.ts';
 
 const signs: readonly string[] = [
   'bystanders',
@@ -44,6 +45,7 @@ const signs: readonly string[] = [
   'text_after',
   'text_before',
   'unique_attributes',
+  'value_of',
 ] satisfies (keyof ElementSelector)[];
 
 const withoutSigns = (selector: ElementSelector): ElementSelector =>
@@ -111,6 +113,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     countApart(alike.filter(hasSameWords)) || 1,
   ];
   const language = languageOf(element);
+  const value = isField(selector) || !hasName(selector) ? undefined : describeValue(element);
   const neighbourNames = neighboursInLine(element);
   const bystanders = bystandersOf(element, alike.map(toElement));
   return {
@@ -131,6 +134,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(bystanders && { bystanders }),
     ...(neighbourNames && { stood_between: neighbourNames }),
     ...(language && { page_language: language }),
+    ...(value && { value_of: value }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),
   };

@@ -33,6 +33,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   relative_xpath: always,
   repeat_xpaths: always,
   lone_row: always,
+  value_of: always,
   row_linkage: always,
   row_of: always,
   selector_type: always,

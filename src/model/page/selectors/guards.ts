@@ -58,6 +58,7 @@ const uncommonKeys: readonly string[] = [
   'page_language',
   'place_in_row',
   'lone_row',
+  'value_of',
   'row_linkage',
   'row_of',
   'shadow_path',

@@ -76,6 +76,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   row_linkage?: string;
   /** What named the box around it where nothing else was called so, how that was made, and how far out: "k3f9 2: visa; 4242". */
   lone_row?: string;
+  /** What its text is the value of: its column, its place in the row, its label, and the rows around it: "state > /td[3] >  > txu 4411". */
+  value_of?: string;
   /** Short marks of the element and of those that it could be taken for: "k3f9a 1x2b3*4". */
   bystanders?: string;
   /** What the page said of its language: "en". For people who miss the element on a page in another one. */
