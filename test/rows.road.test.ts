@@ -59,7 +59,10 @@ test('the row that is meant is pressed, whichever it is by then', async () => {
     return page.$eval('output', output => output.value);
   };
 
-  await choose(remind, 5, () => trainer.person.click('//label[contains(., "position is")]', trainer.page));
+  const cleo = 'Click on the “Remind” button in the row “Cleo”';
+  await choose(remind, 3, async () => {});
+  await trainer.endsWith(cleo);
+  await choose(cleo, 5, () => trainer.person.click('//label[contains(., "position is")]', trainer.page));
   const last = 'Click on the last button that meets the selected criteria';
   await trainer.endsWith(last);
   expect(await replay(last, 'Ann', 'Bob', 'Cleo', 'Dan', 'Eve', 'Fay')).toBe('Fay');
@@ -74,7 +77,7 @@ test('the row that is meant is pressed, whichever it is by then', async () => {
     await trainer.person.click('//dialog//button[normalize-space()="OK"]', trainer.page);
     await trainer.says('containing');
   });
-  const chosen = 'Click on the button that meets the selected criteria';
+  const chosen = 'Click on the “Remind” button in the container whose text contains “Bob”';
   await trainer.endsWith(chosen);
   expect(await replay(chosen, 'Fay', 'Dan', 'Cleo', 'Eve', 'Bob', 'Ann')).toBe('Bob');
 });

@@ -67,6 +67,21 @@ test('the keyboard picks any element: Tab and the arrows lead to it', async () =
   expect(heard).toHaveBeenCalled();
 });
 
+test('a picked element is called as a recorded one is, whatever its step will be made of', async () => {
+  const row = (name: string) => `<tr><td>${name}</td><td><button>Set</button></td></tr>`;
+  show(`<table>${['Oak stool', 'Tea pot', 'Desk lamp', 'Towel', 'Blanket'].map(row).join('')}</table>`);
+  const mode = new SelectionMode(new ContentStore());
+  mode.pick({ mode: 'assert' });
+  find('tr:nth-child(2) button').focus();
+  await press('Enter');
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  const { chosenElementSelectorCandidate: own, chosenGroupSelectorCandidate: group } =
+    sent[0].selectorSearchResult;
+  const offered = [sent[0].elementSelectors, own.selector, group.selector].map(each => [each].flat()[0]);
+  expect(offered.map(({ spoken_row }) => spoken_row)).toEqual(['Tea pot', 'Tea pot', 'Tea pot']);
+  mode.end();
+});
+
 test('panels of the trainer move, and stay in their corner when the window changes', () => {
   vi.useFakeTimers();
   show(

@@ -8,7 +8,7 @@ test('an element is called by the criteria that somebody has chosen for it', () 
   const propertyPreferences = { text, class_name: { intended: true }, id: { intended: false } };
   const find = { findType: 'find_one', findTarget: { selector, configuration: { propertyPreferences } } };
   expect(inEnglish(phraseOfWanted(find as never))).toBe(
-    'the button that meets the selected criteria (text contains "Bu" and Class Name equals "primary")',
+    'the button whose text contains "Bu" and Class Name equals "primary"',
   );
 });
 

@@ -1,44 +1,17 @@
 import { type SimilarElement, selectorPhrase } from '../../find/index.ts';
-import { listOf } from '../../find/selectors/index.ts';
 import {
   type ElementSelector,
   type FindElementDescriptor,
-  getValueFromSelector,
   type Phrase,
-  type PropertyPreferences,
   quoted,
   say,
 } from '../../model/page/index.ts';
-import {
-  comparisonPhrase,
-  fromScriptFind,
-  ADDITIONAL_DETAIL_SELECTORS_HUMANIZED as labels,
-  phraseOfFind,
-  type ScriptFind,
-} from '../../model/steps/index.ts';
+import { fromScriptFind, phraseOfFind, type ScriptFind } from '../../model/steps/index.ts';
 import type { FindAnswer } from '../find-host/contract.ts';
-
-/** What somebody has said of the element that a step means, behind the words for the element. */
-function withCriteria(element: Phrase, find: Pick<FindElementDescriptor, 'findTarget'>): Phrase {
-  const { selector, configuration } = find.findTarget;
-  const wanted = Object.entries<PropertyPreferences[string]>(configuration?.propertyPreferences ?? {}).filter(
-    ([, preference]) => preference.intended,
-  );
-  if (!selector || !wanted.length) return element;
-  const criteria = wanted.map(([name, preference]) => {
-    const { comparator = 'equals', value = getValueFromSelector(selector, name) } = preference;
-    return comparisonPhrase(
-      name === 'text' ? say`text` : (labels[name] ?? name),
-      comparator,
-      quoted(String(value)),
-    );
-  });
-  return say`${element} (${listOf(criteria)})`;
-}
 
 /** As a sentence names the element that a step means: the "Save" button. */
 export const phraseOfWanted = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): Phrase =>
-  withCriteria(phraseOfFind(fromScriptFind(find as ScriptFind)) ?? say`the element`, find);
+  phraseOfFind(fromScriptFind(find as ScriptFind)) ?? say`the element`;
 
 export const phraseOfSelector = (selector: ElementSelector): Phrase => say`the ${selectorPhrase(selector)}`;
 

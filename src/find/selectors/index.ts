@@ -53,6 +53,7 @@ export { compareNumber, isEqual, isGreaterThanOrEqual, max, sum } from './number
 export { escapeCssSelector, getNextSiblings } from './page-queries.ts';
 export { isPasswordField } from './password-field.ts';
 export {
+  countedPhrase,
   DEFAULT_SHORTEN_URL_LENGTH,
   humanizeOrdinal,
   humanizeSnippet,

@@ -29,6 +29,7 @@ import {
   say,
   withVariableNames,
 } from '../page/index.ts';
+import { chosenElementPhrase } from './chosen-element.ts';
 import type { AnyFind } from './flow-item.ts';
 import { mobileElementPhrase } from './mobile-find-phrase.ts';
 import { isCustomFindType } from './recorded-find.ts';
@@ -60,8 +61,10 @@ export function phraseOfFind(step: StepWithFindFields): Phrase | undefined {
     case FindType.FIND_ALL:
     case FindType.FIND_ANY:
       return phraseOfCustomFind(descriptor);
-    case FindType.FIND_ONE:
-      return elementPhrase(withVariableNames(descriptor, step.findOptions));
+    case FindType.FIND_ONE: {
+      const named = withVariableNames(descriptor, step.findOptions);
+      return chosenElementPhrase(named) ?? elementPhrase(named);
+    }
     case 'email': {
       const { selector, configuration } = convertToNormalizedFindEmailDescriptor(descriptor);
       return emailPhrase(selector, configuration?.emailPreferences);

@@ -15,7 +15,8 @@ import {
   positionSelectionHighlight,
 } from '../overlay/selection-overlay.ts';
 import { getSelectionRepeats } from '../overlay/selection-repeats.ts';
-import { repeatingRole, searchSelector } from '../records/element-description.ts';
+import { readWithoutPointer } from '../pointer-classes.ts';
+import { repeatingRole, searchSelector, withSpokenNames } from '../records/element-description.ts';
 import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
 import { tellOfFault } from './content-event-handler.ts';
 import { OverlayHandler } from './overlay-handler.ts';
@@ -166,9 +167,12 @@ async function describeSearch(element: Element, search: SelectorSearchResult) {
   const selectionRepeats = group
     ? await getSelectionRepeats(group.selector, root instanceof ShadowRoot ? root : undefined)
     : [];
+  const spoken = ({ selector }: typeof own) => ({
+    selector: readWithoutPointer(element, () => withSpokenNames(element, selector)),
+  });
   return {
-    chosenElementSelectorCandidate: { selector: own.selector },
-    ...(group && { chosenGroupSelectorCandidate: { selector: group.selector } }),
+    chosenElementSelectorCandidate: spoken(own),
+    ...(group && { chosenGroupSelectorCandidate: spoken(group) }),
     selectionRepeats,
     promptSelectionIntent: repeatingRole(search) !== undefined && selectionRepeats.length > 1,
     didTimeout: search.didTimeout,

@@ -163,9 +163,19 @@ export function repeatingRole({
   return group.ancestorSelector?.repeat_xpaths ? 'ancestor' : 'target';
 }
 
+/** With what people call the element, for the sentence of its step. */
+export function withSpokenNames(
+  element: Element,
+  selector: ElementSelector | ElementSelector[],
+): ElementSelector | ElementSelector[] {
+  const [target, ...ancestors] = [selector].flat();
+  const own = { ...target!, ...spokenNamesOf(element, target!) };
+  return ancestors.length ? [own, ...ancestors] : own;
+}
+
 function toDescription(
   element: Element,
-  [target, ...ancestors]: ElementSelector[],
+  selectors: ElementSelector[],
   role: Role | undefined,
   milliseconds?: number,
 ): ElementDescription {
@@ -173,9 +183,8 @@ function toDescription(
     ...(milliseconds && { selectorEvalMillis: milliseconds }),
     ...(role && { repeatedElementDetected: [role] }),
   };
-  const own = { ...target!, ...spokenNamesOf(element, target!) };
   return {
-    elementSelectors: ancestors.length ? [own, ...ancestors] : own,
+    elementSelectors: withSpokenNames(element, selectors),
     ...(Object.keys(trainingHints).length > 0 && { findOptions: { trainingHints } }),
   };
 }

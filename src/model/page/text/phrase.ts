@@ -38,7 +38,7 @@ export const variableNamed = (text: string | undefined): Name => ({ kind: 'varia
 
 /** As it stands behind another article, or a word of another kind: "Save" button. */
 export const withoutArticle = (phrase: Phrase): Phrase =>
-  atStart(phrase, words => words.replace(/^the /, ''));
+  atStart(phrase, words => words.replace(/^(?:the|an?) /, ''));
 
 /** As a sentence begins. */
 export const capitalized = (phrase: Phrase): Phrase => atStart(phrase, capitalize);
