@@ -162,14 +162,15 @@ async function recordAndSave(...messages: string[]): Promise<void> {
   await save();
 }
 
-/** Longer ones are limits of requests, which need their time. */
+/** Longer ones are limits of requests, which need their time, and so are those that know their connection. */
 const longestPauseMs = 5_000;
 
 /** A save that has to try again, without the pauses between. */
 async function saveInNoTime(after?: string): Promise<void> {
   const { setTimeout: wait } = globalThis;
   const pauses = vi.spyOn(globalThis, 'setTimeout');
-  pauses.mockImplementation(((act: () => void, ms = 0) => wait(act, ms > longestPauseMs ? ms : 0)) as never);
+  pauses.mockImplementation(((act: () => void, ms = 0, ...given: []) =>
+    wait(act, given.length || ms > longestPauseMs ? ms : 0, ...given)) as never);
   await save(after).finally(() => pauses.mockRestore());
 }
 
