@@ -42,6 +42,20 @@ test('An element that appears while the page loads is found as soon as it is the
   expect(result.findDigest!.find_end_time - result.findDigest!.find_start_time).toBeLessThan(20_000);
 });
 
+test('An element under a new name is not taken while the recorded one may still come', async () => {
+  const field = (label: string) => `<label>${label} <input></label>`;
+  document.body.innerHTML = field('User');
+  const selector = withSigns(record(element('input'), 'user'), element('input'));
+  document.body.innerHTML = field('E-mail or user');
+  expect(await find({ selector }, undefined, 2000, 5000)).toMatchObject({ success: true, isHeal: true });
+  // Nothing in the page tells of it before.
+  setTimeout(() => document.body.insertAdjacentHTML('beforeend', field('User')), 300);
+  expect(await find({ selector }, undefined, 9000, 3000)).toMatchObject({
+    foundElement: element('label + label input'),
+    isHeal: false,
+  });
+});
+
 describe('A target inside an ancestor', () => {
   const row = (name: string) => `<li class="row"><b>${name}</b> <button>Edit</button></li>`;
 
