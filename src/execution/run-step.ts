@@ -1,5 +1,4 @@
-import type { Alike } from '../find/index.ts';
-import { type OtherName, ordinalPhrase, withOtherName } from '../find/selectors/index.ts';
+import { type OtherName, withOtherName } from '../find/selectors/index.ts';
 import {
   type ElementSelector,
   inEnglish,
@@ -22,7 +21,7 @@ import {
 } from './contract.ts';
 import { pressHeld } from './drag.ts';
 import { found } from './finding/finding.ts';
-import { phraseOfSelector } from './finding/phrases.ts';
+import { phraseOfSelector, tellOfAlike } from './finding/phrases.ts';
 import { reach } from './finding/reach.ts';
 import { TargetGone } from './finding/target.ts';
 import { interruptionOf } from './interruption.ts';
@@ -146,9 +145,6 @@ function describeSuccess(outcome: StepOutcome, find: StepFind | undefined, messa
     ...told(withMessages(healed ? withChange(result.said, healed, find.otherName) : result.said, messages)),
   };
 }
-
-const tellOfAlike = ({ count, position }: Alike): Phrase =>
-  say`${count} elements meet the selected criteria, and the ${ordinalPhrase(position)} of them was taken.`;
 
 /** What the element is now, unless the sentence names it already. */
 function withChange(said: Phrase, healed: ElementSelector, otherName?: OtherName): Phrase {

@@ -1,4 +1,4 @@
-import { type SimilarElement, selectorPhrase } from '../../find/index.ts';
+import { type Alike, ordinalPhrase, type SimilarElement, selectorPhrase } from '../../find/index.ts';
 import {
   type ElementSelector,
   type FindElementDescriptor,
@@ -14,6 +14,9 @@ export const phraseOfWanted = (find: Pick<FindElementDescriptor, 'findType' | 'f
   phraseOfFind(fromScriptFind(find as ScriptFind)) ?? say`the element`;
 
 export const phraseOfSelector = (selector: ElementSelector): Phrase => say`the ${selectorPhrase(selector)}`;
+
+export const tellOfAlike = ({ count, position }: Alike): Phrase =>
+  say`${count} elements meet the selected criteria, and the ${ordinalPhrase(position)} of them was taken.`;
 
 /** Shorter waits are none to people. */
 const shortestWaitMs = 2_000;

@@ -47,6 +47,27 @@ test.each([
   expect(await run.isThere({ selector })).toBe(isThere);
 });
 
+test('who says what an element has to say means that, and not what was recorded', async () => {
+  const text = (said: string, top = 0) => `<a.Text text="${said}" bounds="[0,${top}][90,${top + 9}]"/>`;
+  const before = screen(text('Working'));
+  const recorded = Object.values(before).find(({ text: said }) => said === 'Working')!;
+  const selector = describeElement(recorded, before, 'android');
+  const wish = { intended: true, comparator: 'contains', value: 'Done' };
+  const find = {
+    findType: 'find_one',
+    findTarget: { selector, configuration: { propertyPreferences: { text: wish } } },
+  };
+  const on = (...shown: string[]) =>
+    runOn({ getPageSource: async () => `<hierarchy><a.List>${shown.join('')}</a.List></hierarchy>` });
+  expect(await on(text('Working')).isThere(find as never)).toBe(false);
+  expect(await on(text('Working'), text('Done', 20)).isThere(find as never)).toBe(true);
+  const { phrase, remark } = await on(text('Done: 3', 20), text('Done: 4', 40)).find(find as never);
+  expect([phrase, remark!].map(inEnglish)).toEqual([
+    'the element whose text contains "Done"',
+    '2 elements meet the selected criteria, and the first of them was taken.',
+  ]);
+});
+
 test('a value that the screen is still about to show is waited for, and one that stands there is told', async () => {
   const order = (state: string) =>
     `<a.Text text="Status" bounds="[0,0][90,9]"/><a.Text text="${state}" bounds="[0,10][90,19]"/>`;

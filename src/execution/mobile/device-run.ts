@@ -20,14 +20,16 @@ import type { PageSourceElement, PageSourceElementsMap } from '../../model/page/
 import { mobileElementPhrase } from '../../model/steps/mobile-find-phrase.ts';
 import { looksPhrase } from '../../model/steps/script/index.ts';
 import type { ServiceAccess } from '../contract.ts';
+import { tellOfAlike } from '../finding/phrases.ts';
 import { type Patience, patienceFor } from '../patience.ts';
 import type { Recall } from '../recall.ts';
 import { StepFailure, Undecided } from '../step-failure.ts';
 import type { TestContext } from '../test-context.ts';
 import { resolveText, resolveValue } from '../values/values.ts';
+import { findOnScreen, isToldByValues } from './chosen-values.ts';
 import type { Driver, MobileTestEnvironment } from './contract.ts';
 import { attributesOf, selectorFor } from './element-selector.ts';
-import { findInSource, type SimilarElement } from './find-element.ts';
+import type { SimilarElement } from './find-element.ts';
 import { appIn, isBlank } from './front.ts';
 import { parsePageSource } from './page-source.ts';
 import { handleTarget, type ScreenTarget, sourceTarget } from './screen-target.ts';
@@ -226,7 +228,7 @@ export class DeviceRun {
       selector,
       async elements => {
         screen = elements;
-        return findInSource(selector, elements, this.platform, onlyByXPath, question);
+        return findOnScreen(find, selector, elements, this.platform, onlyByXPath, question);
       },
       answer => 'missing' in answer,
     );
@@ -238,7 +240,7 @@ export class DeviceRun {
       return { problem, count, isDoubtful };
     }
     if ('missing' in finding) return notThere(phrase, finding.similar);
-    const { element, hasChanged, otherName, count, row } = finding;
+    const { element, hasChanged, otherName, count, row, among } = finding;
     if (isWebViewFindElementDescriptor(find)) {
       const page = new WebViewPage(this.driver, this.session.hostPath);
       const look = () =>
@@ -251,11 +253,12 @@ export class DeviceRun {
       return one(seen);
     }
     // What shows the value of a variable is recorded with the variable's name.
-    const isAsRecorded = !hasChanged && !find.findOptions?.shownValues?.length;
+    const isAsRecorded = !hasChanged && !find.findOptions?.shownValues?.length && !isToldByValues(find);
     if (isAsRecorded) this.session.tellFound?.(selector, element, screen);
     const healed = hasChanged ? selectorFor(attributesOf(element, this.platform), this.platform) : undefined;
     const target = sourceTarget(element, phrase, this.driver, healed);
-    return { target: { ...target, otherName, ...(row && inUnknownRow(phrase, row)) }, count };
+    const remark = among && { remark: tellOfAlike(among) };
+    return { target: { ...target, otherName, ...(row && inUnknownRow(phrase, row)), ...remark }, count };
   }
 
   /** The user's own query says which of several elements is meant. */
@@ -301,5 +304,5 @@ export const phraseOfFind = (find: AnyMobileFind): Phrase =>
   mobileElementPhrase(
     isMobileFindCustomDescriptor(find) || isWebViewFindElementDescriptor(find)
       ? find
-      : { findType: 'find_one', findTarget: { selector: selectorIn(find) } },
+      : { findType: 'find_one', findTarget: { ...fieldsOf(find).findTarget, selector: selectorIn(find) } },
   );

@@ -1,5 +1,5 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
-import type { Question } from '../../find/index.ts';
+import type { Alike, Question } from '../../find/index.ts';
 import { isMeasure } from '../../find/recognition/row-names.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
@@ -66,6 +66,7 @@ export type ScreenFinding =
       count: number;
       row?: string;
       isOnlyInPlace?: boolean;
+      among?: Alike;
     }
   | { missing: true; similar?: SimilarElement }
   /** `between`: what the rows of two of them say. `isDoubtful`: it may as well be none of them. */

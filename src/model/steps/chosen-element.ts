@@ -16,16 +16,20 @@ import {
   say,
   withoutArticle,
 } from '../page/index.ts';
-import { comparisonPhrase } from './comparison.ts';
-import { ADDITIONAL_DETAIL_SELECTORS_HUMANIZED as labels } from './selector-labels.ts';
+import {
+  ADDITIONAL_DETAIL_SELECTORS_HUMANIZED,
+  MOBILE_FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS,
+} from './selector-labels.ts';
 
-function criteriaIn({ configuration, selector }: FindDescriptor): Phrase[] {
+const labels = { ...MOBILE_FULL_ATTRIBUTE_OPTION_SELECTOR_KEYS, ...ADDITIONAL_DETAIL_SELECTORS_HUMANIZED };
+
+export function criteriaIn({ configuration, selector }: FindDescriptor): Phrase[] {
   const wanted = Object.entries(configuration?.propertyPreferences ?? {}).filter(
     ([, { intended }]) => intended,
   );
   return wanted.map(([key, { comparator = 'equals', value = getValueFromSelector(selector, key) }]) => {
     const property = key === 'text' ? say`text` : phraseOf(labels[key] ?? key);
-    return comparisonPhrase(property, comparator, quotedText(String(value ?? '')));
+    return phraseOf(`{} ${comparator} {}`, property, quotedText(String(value ?? '')));
   });
 }
 

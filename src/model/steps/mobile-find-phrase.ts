@@ -1,5 +1,6 @@
-import { elementPhrase, humanizeValue, mobileTagPhrase } from '../../find/selectors/index.ts';
+import { elementPhrase, humanizeValue, listOf, mobileTagPhrase } from '../../find/selectors/index.ts';
 import {
+  type FindDescriptor,
   fieldsOf,
   getValueFromSelector,
   inEnglish,
@@ -18,6 +19,7 @@ import {
   withVariableNames,
 } from '../page/index.ts';
 import { isSwitch } from '../page/page-source.ts';
+import { criteriaIn } from './chosen-element.ts';
 
 /** What names an element of an app, the most telling first. */
 const details = [
@@ -46,6 +48,8 @@ export function mobileElementPhrase(recorded: MobileFindDescriptor): Phrase {
     return say`${chosen} matching xpath ${withEscapes(quoted(normalizeText(find.findTarget.xpath)))}`;
   }
   const { selector } = fieldsOf(find.findTarget);
+  const criteria = criteriaIn(find.findTarget as FindDescriptor);
+  if (criteria.length) return say`${say`the ${say`element`}`} whose ${listOf(criteria)}`;
   const attributes: MobileElementAttributes = selector.android ?? selector.iOS ?? {};
   const element = ownPhrase(selector, attributes);
   const row = rowAround(attributes);

@@ -1,6 +1,6 @@
+import { findOnScreen } from '../../../execution/mobile/chosen-values.ts';
 import { type AnyMobileFind, phraseOfFind } from '../../../execution/mobile/device-run.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
-import { findInSource } from '../../../execution/mobile/find-element.ts';
 import { parsePageSource } from '../../../execution/mobile/page-source.ts';
 import { capitalized, inEnglish, say } from '../../../model/page/index.ts';
 import { asksForValue, type VornStep } from '../../../model/steps/script/index.ts';
@@ -22,7 +22,7 @@ export async function showElementOfStep(step: VornStep): Promise<ReplayResponse>
   const { selector } = ('findTarget' in find ? find.findTarget : find) as { selector: object };
   const question = asksForValue(descriptor) ? 'value' : undefined;
   const onlyByXPath = find.findOptions?.onlyFindByXPath;
-  const finding = findInSource(selector, pageSourceElementsMap, platform, onlyByXPath, question);
+  const finding = findOnScreen(find, selector, pageSourceElementsMap, platform, onlyByXPath, question);
   const name = capitalized(phraseOfFind(find));
   if (!('element' in finding)) {
     return { level: 'warning', success: false, ...told(say`${name} is not on the screen now.`) };
