@@ -130,7 +130,15 @@ function placeOfDrawings(drawing: SVGElement): Element {
       ? others.some(each => each instanceof SVGElement) &&
         !others.some(each => membersOf(each).checkVisibility())
       : others.length > 0 && others.every(each => isDrawnOver(each, drawing));
-  return place && isOneOfSeveral ? place : drawing;
+  return place && (isOneOfSeveral || isAllThatShows(drawing, place)) ? place : drawing;
+}
+
+/** A label that is read to those who can't see its drawing: whoever presses its middle presses that. */
+function isAllThatShows(drawing: SVGElement, label: Element): boolean {
+  if (!(label instanceof HTMLLabelElement && label.control)) return false;
+  const [inner, outer] = [drawing, label].map(each => membersOf(each).getBoundingClientRect());
+  const [x, y] = [outer!.left + outer!.width / 2, outer!.top + outer!.height / 2];
+  return inner!.left < x && x < inner!.right && inner!.top < y && y < inner!.bottom;
 }
 
 /** All that holds nothing but the drawing. */

@@ -50,6 +50,15 @@ test.each([
       <b style="position: absolute; left: 0"><svg width="9" height="9"><path class="hit"/></svg></b></i>`,
   ],
   [
+    'the star of a choice that says how many there are to screen readers alone',
+    `<label id="it"><input type="radio" style="position: absolute"><i style="position: absolute; clip-path: inset(50%)">Three</i>
+      <svg width="30" height="30"><path class="hit"/></svg></label>`,
+  ],
+  [
+    'the icon beside the words of a choice',
+    '<label><input type="radio">By train <svg id="it" width="9" height="9"><path class="hit"/></svg></label>',
+  ],
+  [
     'one of two icons beside each other',
     '<i><b><svg width="9" height="9"></svg></b><b><svg id="it" width="9" height="9"><path class="hit"/></svg></b></i>',
   ],
