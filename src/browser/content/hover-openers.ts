@@ -88,7 +88,8 @@ export class HoverOpeners {
     // Entries that light up under the pointer seem to open each other when it goes back and forth.
     if (opened.some(each => holds(each, opener)) || !isSmall(opener) || isInSameList(opener, layer))
       return [];
-    return [...this.openersOf(opener, [...opened, layer]), opener];
+    const before = this.openersOf(opener, [...opened, layer]);
+    return isNothingWithout(opener, layer) ? before : [...before, opener];
   }
 
   /** For something that stands beside one of many: the one that the pointer has to come to before. */
@@ -135,6 +136,14 @@ export class HoverOpeners {
 }
 
 const textOf = (element: Element): string => membersOf(element).textContent?.trim() ?? '';
+
+/** Pages lay a menu into a frame of its own, and both still move when the pointer comes to them. */
+function isNothingWithout(frame: Element, menu: Element): boolean {
+  if (!holds(frame, menu) || textOf(frame) !== textOf(menu)) return false;
+  const path = around(menu);
+  const isDrawn = (part: Element) => !path.includes(part) && membersOf(part).getClientRects().length > 0;
+  return path.slice(1, path.indexOf(frame) + 1).every(each => ![...membersOf(each).children].some(isDrawn));
+}
 
 /** Under the pointer, with a menu in it now. */
 const isDrawnAnew = (before: Element, now: Element): boolean =>

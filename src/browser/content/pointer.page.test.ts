@@ -104,6 +104,21 @@ test('a menu in an entry that the page draws anew under the pointer is opened by
   openers.end();
 });
 
+test('the frame of a menu that a press has opened has opened nothing, though the menu still moves', () => {
+  show(
+    '<section><div><menu><li>Copy</li><li>Move to<menu hidden><b>Archive</b></menu></li></menu></div></section>',
+  );
+  const openers = new HoverOpeners();
+  openers.press();
+  openers.pass(find('section'));
+  find('menu').style.opacity = '1';
+  for (const query of ['li', 'li + li']) openers.pass(find(query));
+  find('menu menu').hidden = false;
+  openers.pass(find('b'));
+  expect([find('li'), find('b')].map(each => openers.openersOf(each))).toEqual([[], [find('li + li')]]);
+  openers.end();
+});
+
 test('an entry that a list has lit up by itself has not been opened by the one that the pointer came to before', () => {
   show('<ul><li>One<li class="lit">Two</ul>');
   const [one, two] = [find('li'), find('li + li')];

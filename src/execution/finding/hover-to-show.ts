@@ -90,10 +90,11 @@ async function goWhereItOpens(
       const findTarget = { selector: opener, ...componentsOf(opener, shadowParents) };
       const wanted = { findType: 'find_one', findTarget } as FindElementDescriptor;
       const finding = await run.look(wanted, { patienceMs: fillingMs });
-      if (!('target' in finding)) break;
+      // The next one may show all the same.
+      if (!('target' in finding)) continue;
       const middle = await restingPlaceOf(run, finding.target);
       const point = middle && (await placeInPage(run, frame, middle, false));
-      if (!point || 'problem' in point) break;
+      if (!point || 'problem' in point) continue;
       run.goOn();
       await frame.page().mouse.move(point.x, point.y);
     }
