@@ -304,14 +304,22 @@ const visits: Visit[] = [
     holds: 'text.innerText',
   },
   {
-    deed: 'a name over the one in a cell',
+    deed: 'a name over the one in a cell, which opens later when it is played again',
     page: `<table><tr><td tabindex="0">Bob<td>Rome</tr><tr><td tabindex="0">Ann<td>Bern</tr></table><script>
-        onkeydown = ({ key, target }) => {
-          const cell = target.closest('td');
-          if (key === 'Enter') cell.textContent = target.value;
-          if (cell !== target || key.length > 1) return;
+        const openingMs = Number(sessionStorage.openingMs ?? 0);
+        sessionStorage.openingMs = 300;
+        let typed = '';
+        const open = cell => {
           cell.innerHTML = '<input aria-label="Name">';
+          cell.firstChild.value = typed;
           cell.firstChild.focus();
+        };
+        onkeydown = ({ key, target }) => {
+          if (key === 'Enter') target.closest('td').textContent = target.value;
+          if (!target.matches('td') || key.length > 1) return;
+          if (!openingMs) return open(target);
+          if (!typed) setTimeout(open, openingMs, target);
+          typed += key;
         };
       </script>`,
     act: async () => {

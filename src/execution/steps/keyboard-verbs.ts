@@ -123,6 +123,8 @@ async function isStillThere(run: StepRun, target: Target): Promise<boolean> {
 
 /** Editors put the caret in its place once more after a press, and no hand is at the keys by then. */
 const focusingMs = 250;
+/** Tables that have just closed one cell may take their time to open the next. */
+const cellOpeningMs = 1_000;
 
 /** Replaces what the field holds, key by key: pages look at every one of them. */
 async function enterText(run: StepRun, target: Target, text: string): Promise<void> {
@@ -166,7 +168,8 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
   }
   run.session.wroteAt = performance.now();
   if (kind === 'cell') {
-    if (!(await run.session.hosts.call(target.frame, 'isCellWritten', [target.key]))) throw refused(target);
+    const isWritten = () => run.session.hosts.call(target.frame, 'isCellWritten', [target.key]);
+    if (!(await run.until(isWritten, Boolean, cellOpeningMs, cellOpeningMs / 20))) throw refused(target);
   } else if (kind !== 'other') await pasteRefused(run, target, written);
 }
 
