@@ -48,7 +48,8 @@ export const recognise = (recorded: ElementSelector, root: Root): Element | unde
 
 export function* recogniseInSteps(recorded: ElementSelector, root: Root): InSteps<Element | undefined> {
   // A page has but one.
-  if (recorded.tag_name === 'body') return membersOf(root).querySelector('body') ?? undefined;
+  const { tag_name: tag = '' } = recorded;
+  if (['html', 'body'].includes(tag)) return membersOf(root).querySelector(tag) ?? undefined;
   const search = yield* lookAround(recorded, root);
   let found: Candidate | undefined;
   for (const find of finders) found ??= find(search);
