@@ -60,6 +60,87 @@ const visits: Visit[] = [
     holds: order,
   },
   {
+    deed: 'an entry that its list takes two places up under the pointer, and then one back',
+    page: `<style>li { height: 40px; width: 200px; background: #cde }</style><ol id="list"></ol><script>
+        let order = ${JSON.stringify(entries)}, from, sorted;
+        const rows = order.map(name => Object.assign(document.createElement('li'), { id: name, draggable: true }));
+        const draw = names => names.forEach((name, at) => {
+          const row = rows.find(({ id }) => id === name);
+          row.innerText = at + 1 + ' ' + name;
+          if (list.children[at] !== row) list.insertBefore(row, list.children[at]);
+        });
+        draw(order);
+        list.ondragstart = ({ target }) => { from = target.id; sorted = order };
+        list.ondragover = event => {
+          event.preventDefault();
+          const over = event.target.closest('li')?.id;
+          if (!over || over === from) return;
+          const place = sorted.indexOf(over);
+          sorted = sorted.filter(name => name !== from).toSpliced(place, 0, from);
+          draw(sorted);
+        };
+        list.ondrop = () => { order = sorted };
+        list.ondragend = () => draw(order);
+      </script>`,
+    act: async () => {
+      for (const [query, ways] of [
+        ['#Delta', [-80, -79]],
+        ['#Alpha', [80, 40, 41]],
+      ] as const) {
+        const [x, y] = await point(query);
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        for (const way of ways) await page.mouse.move(x, y + way, { steps: 9 });
+        await page.mouse.up();
+      }
+    },
+    steps: [
+      'Simulate click and hold on "4 Delta"',
+      'Simulate release on "2 Beta"',
+      'Simulate click and hold on "1 Alpha"',
+      'Simulate release on "2 Delta"',
+    ],
+    holds: 'order.join()',
+  },
+  {
+    deed: 'a slider that says how far it is pulled, and a divider that takes the pointer from the whole page',
+    page: `<style>html { background: white } .pulled { pointer-events: none }
+        section { position: relative; width: 300px; margin: 20px } .bar { height: 16px; background: #eee } section b { position: absolute; left: 60px; bottom: 0; width: 16px; height: 16px; background: #8cf }
+        main { display: flex; height: 100px; width: 400px } main p { margin: 0; width: 100px; background: #cde } main i { width: 12px; background: #888 }</style>
+      <section><span id="said">Loud 60</span><div class="bar" data-testid="slider-bar"></div><b id="knob"></b></section>
+      <main><p id="side">Side</p><i id="edge"></i></main><script>
+        let from;
+        onpointerdown = event => {
+          event.preventDefault();
+          from = { event, left: event.target === edge ? side.offsetWidth : knob.offsetLeft };
+          if (event.target === edge) document.body.className = 'pulled';
+        };
+        onpointermove = ({ clientX }) => {
+          if (!from) return;
+          const now = from.left + clientX - from.event.clientX;
+          if (from.event.target === edge) side.style.width = now + 'px';
+          else [knob.style.left, said.textContent] = [now + 'px', 'Loud ' + now];
+        };
+        onpointerup = () => { from = undefined; document.body.className = '' };
+      </script>`,
+    act: async () => {
+      for (const query of ['#knob', '#edge']) {
+        const [x, y] = await point(query);
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        await page.mouse.move(x + 70, y, { steps: 9 });
+        await page.mouse.up();
+      }
+    },
+    steps: [
+      'Click and hold on the "knob" icon',
+      'Release on "slider bar"',
+      'Click and hold on "edge"',
+      'Release on "edge"',
+    ],
+    holds: 'said.textContent + side.offsetWidth',
+  },
+  {
     deed: 'drags that are taken back: with Escape, and beside the window',
     page: `<style>p, div { position: relative; width: 120px; background: #cde } div { height: 60px }</style>
       <p id="own">Own</p><p id="card" draggable="true">Card</p><div id="bin">Bin</div><button>Save</button><script>

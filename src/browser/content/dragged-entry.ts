@@ -93,9 +93,17 @@ export class DraggedEntry {
     return { element, isOther: other !== undefined };
   }
 
+  /** What lies below it in the same part of the page, as the track of a slider does. */
+  groundAt({ clientX, clientY }: MouseEvent): Element[] {
+    const { source } = this;
+    const beneath = elementsAtPoint(clientX, clientY);
+    const end = beneath.findIndex(each => holds(each, source) && hasRoomBeside(each, source));
+    return beneath.slice(0, Math.max(end, 0)).filter(each => !holds(each, source) && !holds(source, each));
+  }
+
   /** Whether it hides what lies below, and neither goes along nor is pulled larger. */
   private isGroundOf(entry: Element, element: Element): boolean {
-    if (element === document.body || !isOpaque(element)) return false;
+    if (isWholePage(element) || !isOpaque(element)) return false;
     const place = this.places.find(each => each.element === element);
     return place ? !isElsewhere(place) && !hasNewSize(place) : holds(element, entry);
   }
@@ -155,10 +163,23 @@ export class DraggedEntry {
   /** Of a point in an element, as the replay will find it before the drag. */
   placeIn(element: Element, event: MouseEvent): PressPlace {
     this.see(element);
-    const { box, growth, scrolled } = this.boxes.get(element)!;
+    return placeAround(this.boxBefore(element), this.boxes.get(element)!.growth, event);
+  }
+
+  private boxBefore(element: Element): DOMRect {
+    const { box, scrolled } = this.boxes.get(element)!;
     const { x, y } = scrolledAround(element);
-    const now = new DOMRect(box.x + scrolled.x - x, box.y + scrolled.y - y, box.width, box.height);
-    return placeAround(now, growth, event);
+    return new DOMRect(box.x + scrolled.x - x, box.y + scrolled.y - y, box.width, box.height);
+  }
+
+  /** The entry of its list that had this place before the drag, or the dragged one itself. */
+  laidAt({ clientX, clientY }: MouseEvent): Element | undefined {
+    const isThere = (element: Element) => {
+      if (!membersOf(element).isConnected || !this.boxes.has(element)) return false;
+      const { left, top, right, bottom } = this.boxBefore(element);
+      return clientX >= left && clientX < right && clientY >= top && clientY < bottom;
+    };
+    return this.places.flatMap(({ siblings }) => siblings).find(isThere);
   }
 
   /** Whether that is a part of the entry itself, which the page has drawn anew elsewhere. */
@@ -252,6 +273,9 @@ export class DraggedEntry {
 /** Nobody sees what catches the pointer while something is dragged, but what lies below it. */
 const isCover = (element: Element): boolean =>
   !membersOf(element).hasChildNodes() && !membersOf(element).checkVisibility({ opacityProperty: true });
+
+const isWholePage = (element: Element): boolean =>
+  element === document.body || element === document.documentElement;
 
 /** Some dialogs let a little of the page through. */
 function isOpaque(element: Element): boolean {

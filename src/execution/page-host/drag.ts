@@ -104,11 +104,12 @@ class Drag {
     end = middleOf(target, place),
     beforeDrop: (at?: Point) => void = () => {},
   ) {
-    this.moveOver(target, end);
+    // A list may have moved the target away, on the way there or only now.
+    const lastAtEnd = () => (place && end && elementAt(end)) || target;
+    this.moveOver(lastAtEnd(), end);
     await new Promise(resolve => setTimeout(resolve, dragOverMs));
     await rest();
-    // A list may have moved the target away by now.
-    const last = (place && end && elementAt(end)) || target;
+    const last = lastAtEnd();
     for (const until = performance.now() + longestChoiceMs; !this.moveOver(last, end); ) {
       if (performance.now() >= until) {
         tell('dragleave', last, this.data, end);

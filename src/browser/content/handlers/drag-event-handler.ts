@@ -38,8 +38,8 @@ interface PointerUpInfo {
   /** At the last move. */
   scrolled?: string | undefined;
   message?: RecordMessage;
-  /** The same as the pointer came there: the page may draw all of it anew then. */
-  early?: RecordMessage;
+  /** The dragged entry itself lay there by then: it has come back, or its list has made room for it. */
+  isOnItself?: boolean;
 }
 
 const longestDragEndMs = 100;
@@ -113,6 +113,7 @@ export class DragEventHandler extends PressEventHandler {
     entry?.begin();
     this.pointerDownInfo.change ??= new PageChange();
     this.pointerDownInfo.thing ??= new DraggedThing(this.pointerDownInfo.target!);
+    this.pointerDownInfo.known ??= this.describeGround(event);
     if (!isFar) return;
     const { target, isOther = false } = this.pointerUpInfo;
     const found = entry?.targetAt(event.clientX, event.clientY);
@@ -121,6 +122,13 @@ export class DragEventHandler extends PressEventHandler {
     if (!found || found.element === target || (isOther && !found.isOther)) return;
     const scrolled = entry?.scrolledAround(found.element);
     this.pointerUpInfo = { target: found.element, isOther: found.isOther, scrolled };
+  }
+
+  /** Before the drag: the label of a slider may say how far that is pulled. */
+  private describeGround(event: MouseEvent): Map<Element, RecordMessage> {
+    const { entry, press } = this.pointerDownInfo;
+    const ground = (press && entry?.groundAt(press)) ?? [];
+    return new Map(ground.map(element => [element, this.describeRelease(event, element)]));
   }
 
   handleDragLeaveEvent({ relatedTarget, clientX, clientY }: DragEvent): void {
@@ -140,27 +148,44 @@ export class DragEventHandler extends PressEventHandler {
     if (!source || !this.isListening() || this.isInWalkthrough()) return;
     const { path, target: hit } = adjustTarget(event.target, getEventPath(event));
     const target = hit && this.pointerDownInfo.entry?.belowMark(hit, event);
-    if (!path || !target || holds(source, target)) return;
-    if (this.pointerDownInfo.entry?.isDrawnAnew(target)) {
-      if (event.type === 'drop') this.awaitDragEnd(event);
+    if (!path || !target) return;
+    if (holds(source, target) || this.pointerDownInfo.entry?.isDrawnAnew(target)) {
+      this.pointerUpInfo.isOnItself = true;
+      if (event.type === 'drop') this.drop(event);
       return;
     }
+    this.pointerUpInfo.isOnItself = false;
     this.pointerDownInfo.entry?.see(target);
     if (target !== this.pointerUpInfo.target) {
       const xPath = target === hit ? createXpathFromPathArray(path) : createXPathFromElement(target);
       this.pointerUpInfo = { target, xPath, isHtml5: true };
-      this.pointerUpInfo.early = this.describeRelease(event);
-      if (!holds(target, source)) stops?.come(target, this.pointerUpInfo.early);
+      // Lists may sort themselves under the pointer, or draw all their rows anew.
+      const early = this.describeRelease(event);
+      this.pointerDownInfo.known = (this.pointerDownInfo.known ?? new Map()).set(target, early);
+      if (!holds(target, source)) stops?.come(target, early);
     }
     if (event.type === 'dragover') this.pointerUpInfo.over = event;
     // The page is about to change with what was dropped.
-    if (event.type !== 'drop') return;
-    this.pointerUpInfo.message = this.describeRelease(event);
-    this.pointerDownInfo.thing?.aimAt(target);
-    this.awaitDragEnd(event);
+    if (event.type === 'drop') this.drop(event);
   }
 
-  private awaitDragEnd(event: DragEvent): void {
+  private aimAt(target: Element): void {
+    if (target === this.pointerUpInfo.target) return;
+    const { over, isOnItself } = this.pointerUpInfo;
+    this.pointerUpInfo = { target, isHtml5: true, ...(over && { over }), ...(isOnItself && { isOnItself }) };
+  }
+
+  private drop(event: DragEvent): void {
+    const { entry, thing, target: source } = this.pointerDownInfo;
+    const { isOnItself } = this.pointerUpInfo;
+    // A list has made room: what counts is the entry that had that place.
+    const had = isOnItself ? entry?.laidAt(event) : undefined;
+    if (had && had !== source) this.aimAt(had);
+    const { target } = this.pointerUpInfo;
+    if (target && had !== source) {
+      this.pointerUpInfo.message = this.describeRelease(event);
+      thing?.aimAt(target);
+    }
     // Where the page draws the dragged element anew, the browser does not tell of the drag's end.
     const { press } = this.pointerDownInfo;
     setTimeout(() => {
@@ -203,18 +228,11 @@ export class DragEventHandler extends PressEventHandler {
     this.resetPointerEventInfo();
   }
 
-  /** Some lists sort themselves under the pointer, and make all their rows anew: which one it was is known from before. */
-  private describeLost(event: MouseEvent): RecordMessage | undefined {
-    const { target, early } = this.pointerUpInfo;
-    if (!early || !target || membersOf(target).isConnected) return undefined;
-    return { ...early, place: this.pointerDownInfo.entry!.placeIn(target, event) };
-  }
-
   /** With Escape, or beside the window, people take back what they have begun: unless the page has moved it by then. */
   private isBrokenOff({ type }: MouseEvent): boolean {
     const { thing, isEscaped } = this.pointerDownInfo;
-    const { target, over, message } = this.pointerUpInfo;
-    const isNotDropped = type === 'dragend' && over?.defaultPrevented && !message;
+    const { target, over, message, isOnItself } = this.pointerUpInfo;
+    const isNotDropped = type === 'dragend' && over?.defaultPrevented && (!message || isOnItself);
     if (!thing || !target || !(isEscaped || isNotDropped)) return false;
     thing.aimAt(target);
     return thing.changed === undefined;
@@ -229,7 +247,7 @@ export class DragEventHandler extends PressEventHandler {
 
   private recordDragAndDropStep(event: MouseEvent): void {
     const { isHtml5 = false } = this.pointerUpInfo;
-    const release = this.pointerUpInfo.message ?? this.describeLost(event) ?? this.describeRelease(event);
+    const release = this.pointerUpInfo.message ?? this.describeRelease(event);
     const {
       target: source,
       way,
@@ -271,9 +289,11 @@ export class DragEventHandler extends PressEventHandler {
     sendOnceAnswered(released, thing, hasMoved || isHtml5 ? undefined : change);
   }
 
-  private describeRelease(event: MouseEvent): RecordMessage {
-    const target = this.pointerUpInfo.target!;
+  private describeRelease(event: MouseEvent, target = this.pointerUpInfo.target!): RecordMessage {
     const { message: hold, target: source, entry } = this.pointerDownInfo;
+    const known = this.pointerDownInfo.known?.get(target);
+    if (known && entry)
+      return { ...known, sourceEventTimeStamp: timeStampOf(event), place: entry.placeIn(target, event) };
     // By now it may look like something that is being dragged, or be no part of the page.
     if (hold && entry && target === source) {
       return { ...hold, listener: 'release', place: entry.placeIn(source, event) };

@@ -57,6 +57,8 @@ interface PointerDownInfo {
   selection?: SelectionEnds;
   /** How far it has gone since the page has locked the pointer. */
   lockedWay?: [x: number, y: number];
+  /** What it may be dropped on, as that was before the drag or when the pointer came there. */
+  known?: Map<Element, RecordMessage>;
   /** Somebody has pressed Escape meanwhile. */
   isEscaped?: boolean;
 }
