@@ -197,9 +197,12 @@ async function compareOutcome(
       if (isGone(error)) return 'same';
       throw error;
     });
-  const remark = say`The page has left ${held.phrase} as it was before the drag.`;
+  const remarks = {
+    done: say`The page has left ${held.phrase} as it was before the drag.`,
+    elsewhere: say`The page has put ${held.phrase} in another place than when the step was recorded.`,
+  };
   const repeat = await compare(longestOutcomeMs);
-  if (repeat === 'done') return remark;
+  if (repeat === 'done' || repeat === 'elsewhere') return remarks[repeat];
   if (repeat === 'back') {
     const isTarget = recorded.changed === 'target';
     const reason = isTarget ? say`the page takes nothing there` : say`the page has put it back`;
@@ -208,7 +211,9 @@ async function compareOutcome(
   // When it was recorded nobody has looked for as long.
   if (!run.session.browser.scriptRequests.areRunningSince(since)) return undefined;
   await awaitAnswers(run, since);
-  return (await compare(longestWayBackMs)) === 'same' ? undefined : remark;
+  const last = await compare(longestWayBackMs);
+  if (last === 'same') return undefined;
+  return remarks[last === 'elsewhere' ? last : 'done'];
 }
 
 /**

@@ -7,7 +7,9 @@ export interface DragOutcome {
    * lay in the other.
    */
   way: number;
+  /** What the entries of a list say that it has come between, nothing at an end. */
+  between?: readonly [before: string, after: string];
 }
 
-/** `done`: the page may have been in that state before. `back`: everything is as it was. */
-export type DragRepeat = 'same' | 'done' | 'back';
+/** `done`: the page may have been in that state before. `back`: everything is as it was. `elsewhere`: it has moved, to another place. */
+export type DragRepeat = 'same' | 'done' | 'back' | 'elsewhere';

@@ -78,3 +78,28 @@ test.each([
   again.thing.aimAt(find('#to'), { x: x + 1, y: y + 1 });
   expect(await again.thing.compare(outcome!, 100)).toBe('done');
 });
+
+const entries = (names: string) => names.replace(/\w+/g, '<li>$&</li>');
+
+/** The list before, after, and what is said of it where the fourth one has been recorded between the first two. */
+test.each([
+  ['between the same ones', 'One Two Three Four', 'One Four Two Three', 'same'],
+  ['one place too far down', 'One Two Three Four', 'One Two Four Three', 'elsewhere'],
+  ['beside one that is new', 'One New Two Three Four', 'One New Four Two Three', 'same'],
+  ['in another list', 'Six Seven Eight Four', 'Six Four Seven Eight', 'same'],
+])('an entry that now comes to lie %s', async (_, before, after, told) => {
+  const drag = (from: string, to: string, isDrawnAnew: boolean) => {
+    document.body.innerHTML = `<ol>${entries(from)}</ol>`;
+    const [list, rows] = [find('ol'), [...document.querySelectorAll('li')]];
+    const thing = new DraggedThing(rows.at(-1)!);
+    thing.aimAt(rows[1]!);
+    if (isDrawnAnew) list.innerHTML = entries(to);
+    else list.append(...to.split(' ').map(name => rows.find(row => row.textContent === name)!));
+    return thing;
+  };
+  for (const isDrawnAnew of [false, true]) {
+    const recorded = await drag('One Two Three Four', 'One Four Two Three', isDrawnAnew).outcome(500);
+    expect(recorded).toMatchObject({ changed: 'dragged', between: ['One', 'Two'] });
+    expect(await drag(before, after, isDrawnAnew).compare(recorded!, 100)).toBe(told);
+  }
+});

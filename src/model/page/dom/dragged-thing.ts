@@ -67,6 +67,39 @@ function isElsewhere({ element, parent, neighbours }: Level): boolean {
   return present.length > 0 && present.every(each => isApart(gapBetween(element, each.element), each.gap));
 }
 
+function hasOtherOrder({ element, parent, siblings }: Level): boolean {
+  if (!membersOf(element).isConnected) return false;
+  if (parentOf(element) !== parent) return true;
+  const now = childrenOf(parent);
+  const [before, after] = [siblings.indexOf(element), now.indexOf(element)];
+  return siblings.some((each, at) => now.includes(each) && at < before !== now.indexOf(each) < after);
+}
+
+const longestSaying = 40;
+
+/** Lists count their entries anew. */
+const sayingOf = (entry: Element | undefined): string =>
+  ((entry && textOf(entry)) ?? '')
+    .replace(/^\s*\d+[.):]?\s*(?=\p{L})/u, '')
+    .replace(/\s+/g, ' ')
+    .trim()
+    .slice(0, longestSaying);
+
+/** Whether the list still has one of both, and neither stands where it did. */
+function standsElsewhere(entry: Element, [before, after]: readonly [string, string]): boolean {
+  const sayings = entriesAround(entry).map(sayingOf);
+  const at = entriesAround(entry).indexOf(entry);
+  const isKept = (sayings[at - 1] ?? '') === before || (sayings[at + 1] ?? '') === after;
+  return !isKept && [before, after].some(each => each && sayings.includes(each));
+}
+
+/** With the entry itself. */
+function entriesAround(entry: Element): readonly Element[] {
+  const { localName } = membersOf(entry);
+  const isEntry = (each: Element) => membersOf(each).localName === localName && isSteady(each);
+  return childrenOf(parentOf(entry)).filter(each => each === entry || isEntry(each));
+}
+
 /** Where something stands among the others, and what it says, to be compared with that later. */
 class Standing {
   private readonly levels: Level[] = [];
@@ -112,6 +145,19 @@ class Standing {
 
   holdsTextOf({ text }: Standing): boolean {
     return Boolean(text?.trim()) && this.text?.includes(text!.trim()) === true;
+  }
+
+  /** The entry of a list that has come to another place in it, or the same that the page has drawn anew. */
+  movedEntry(): Element | undefined {
+    const moved = this.levels.find(hasOtherOrder);
+    if (moved) return moved.element;
+    const { element, text } = this;
+    if (!text?.trim() || (membersOf(element).isConnected && textOf(element) === text)) return undefined;
+    const root = this.levels.at(-1)!.element.getRootNode() as ParentNode;
+    const same = [...root.querySelectorAll(membersOf(element).localName)].filter(
+      each => textOf(each) === text,
+    );
+    return same.length === 1 ? same[0] : undefined;
   }
 
   isMoving(): boolean {
@@ -186,20 +232,35 @@ export class DraggedThing {
       const { changed, standing, way, isAway } = this;
       const now = [changed, ...standing.placeNow().map(Math.round)].join();
       frames = now === before && !standing.isMoving() ? frames + 1 : 0;
-      if (frames >= (isAway ? framesToSetOut : 1)) return changed && { changed, way };
+      if (frames >= (isAway ? framesToSetOut : 1)) return changed && { changed, way, ...this.place() };
       before = now;
     }
     return undefined;
   }
 
+  private place(): Pick<DragOutcome, 'between'> {
+    const entry = this.standing.movedEntry();
+    if (!entry) return {};
+    const entries = entriesAround(entry);
+    const at = entries.indexOf(entry);
+    const [before, after] = [entries[at - 1], entries[at + 1]].map(sayingOf) as [string, string];
+    return before || after ? { between: [before, after] } : {};
+  }
+
   /** Whether the same has come of it as when it was recorded. */
   async compare(recorded: DragOutcome, longestMs: number): Promise<DragRepeat> {
     const until = performance.now() + longestMs;
+    let isElsewhere = false;
     do {
       const changed = (await this.outcome(until - performance.now()))?.changed;
-      if (changed === 'dragged' || changed === recorded.changed) return 'same';
+      if (changed === 'dragged' || changed === recorded.changed) {
+        const entry = recorded.between && this.standing.movedEntry();
+        isElsewhere = entry !== undefined && standsElsewhere(entry, recorded.between!);
+        if (!isElsewhere) return 'same';
+      }
       await nextFrame();
     } while (performance.now() < until);
+    if (isElsewhere) return 'elsewhere';
     const isTaken = recorded.changed === 'target' && this.target?.holdsTextOf(this.standing) === true;
     return this.isThere || isTaken || this.way !== recorded.way ? 'done' : 'back';
   }
