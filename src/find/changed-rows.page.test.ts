@@ -120,3 +120,68 @@ test('A lesson is found on the day that it has moved to', async () => {
   );
   expect((await replay(descriptor)).foundElement).toBe(document.querySelectorAll('[role=button]')[3]);
 });
+
+const match: Draw = ([home, guest, when]) =>
+  `<div class="match"><span class="team">${home}</span><input><input $><span class="team">${guest}</span><i>${when}</i></div>`;
+const film: Draw = ([name]) =>
+  `<p><b>${name}</b>${'<button class="star"></button>'.repeat(2)}<button class="star" $></button></p>`;
+
+test.each([
+  [
+    'a field for each team',
+    match,
+    'Rovers|Albion|Sat; *Kestrels|Lions|Sat; Owls|Crows|Sun',
+    'Owls|Crows|Sun; Foxes|Herons|Sat; Rovers|Albion|Sat; *Kestrels|Lions|Mon',
+    'Lions|Owls|Sat; Albion|Kestrels|Sat; Crows|Rovers|Sun',
+  ],
+  [
+    'two ticks of other names',
+    ([name, as]: readonly string[]) =>
+      `<section><h3>${name}</h3><p>${as}</p><ul><li><label>On board <input type="checkbox"></label></li><li><label>Has eaten <input type="checkbox" $></label></li></ul></section>`,
+    'Marta|cook; *Pedro|mate; Ada|cook',
+    'Ada|mate; *Pedro|captain; Lars|cook; Marta|cook',
+    'Marta|cook; Lars|mate; Ada|cook',
+  ],
+  [
+    'three stars',
+    film,
+    'The Long Road; *Two Owls; Harbour',
+    'Winter; The Long Road; Harbour; *Two Owls',
+    'The Long Road; Paper Moon; Harbour',
+  ],
+] as const)(
+  'Of several in each row, the same is found in its row only: %s',
+  async (_, draw, before, after, without) => {
+    const { foundElement, wanted } = await find(draw, before, after);
+    expect(foundElement).toBe(wanted);
+    expect((await find(draw, before, without)).foundElement).toBeUndefined();
+  },
+);
+
+test('A patient comes at another time, too, and a course is chosen by its time', async () => {
+  const patients = await find(
+    line,
+    '10:00|Bella|Dog|Teeth; *10:15|Minka|Cat|Teeth; 10:30|Rocky|Dog|Paw',
+    '10:00|Rocky|Dog|Check; 10:15|Bella|Dog|Check; *11:00|Minka|Cat|Check',
+  );
+  expect(patients.foundElement).toBe(patients.wanted);
+  const courses = await find(
+    line,
+    '16:00|Yoga|3 places; *17:00|Pilates|1 place; 18:00|Boxing|8 places',
+    '09:00|Yoga|3 places; 10:00|Pilates|6 places; 11:00|Boxing|2 places',
+  );
+  expect(courses.foundElement).toBeUndefined();
+});
+
+test('A free hour of this week is none of the next one', async () => {
+  const week = (...days: string[]) => {
+    const row = (hour: string) => `<tr><th>${hour}</th>${'<td><button>free</button></td>'.repeat(3)}</tr>`;
+    document.body.innerHTML = `<table><tr><th></th>${days.map(day => `<th>${day}</th>`).join('')}</tr>${['09:00', '09:30', '10:00'].map(row).join('')}</table>`;
+    return document.querySelectorAll('button');
+  };
+  const descriptor = record(week('Mon 4 May', 'Tue 5 May', 'Wed 6 May')[4]!);
+  const shifted = week('Tue 5 May', 'Wed 6 May', 'Thu 7 May');
+  expect((await replay(descriptor)).foundElement).toBe(shifted[3]);
+  week('Mon 11 May', 'Tue 12 May', 'Wed 13 May');
+  expect((await replay(descriptor)).foundElement).toBeUndefined();
+});

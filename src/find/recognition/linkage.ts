@@ -9,6 +9,7 @@ import { someAround } from './neighbours.ts';
 import { findAlike, isNamesake, type Relative, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
 import { once, rowsBeside } from './row-lists.ts';
+import { isPlannedTime, isRun, isSameAnyTime } from './row-names.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from './row-texts.ts';
 import { isSaidInRow } from './said-in-row.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
@@ -65,13 +66,26 @@ interface Sign {
  */
 export function linkageOf(element: Element, alike: readonly Element[], owner?: string): string | undefined {
   const read = createTraitReader();
-  const likes = someAround(element, alike).filter(other => !areNested(other, element));
-  const isOnly = !likes.length;
-  const row = isOnly ? createRowSearch()(parentElementOf(element)) : undefined;
-  const others = row ? someAround(row, rowsBeside(row).filter(isNoHead)).map(readRow) : likes.map(read);
+  const findRow = createRowSearch();
+  const row = findRow(parentElementOf(element));
+  const all = someAround(element, alike).filter(other => !areNested(other, element));
+  const elsewhere = row ? all.filter(other => !membersOf(row).contains(other)) : all;
+  const inRow = all.length - elsewhere.length + 1;
+  // Both teams of a match have a field, and so in each row.
+  const likes =
+    inRow > 1 ? new Map(elsewhere.map(other => [findRow(parentElementOf(other)), other])).values() : all;
+  const rowsOfLikes = [...likes].map(read);
+  const isOnly = !rowsOfLikes.length;
+  const others = isOnly && row ? someAround(row, rowsBeside(row).filter(isNoHead)).map(readRow) : rowsOfLikes;
   if (!others.length) return undefined;
   const own = read(element).filter(({ isInRow }) => isInRow || !isOnly);
-  const signs: Sign[] = owner ? [{ kind: 'name', count: 0, words: owner }] : signsOf(own, others);
+  const signs: Sign[] = owner
+    ? [{ kind: 'name', count: 0, words: owner }]
+    : signsOf(
+        joinNames(own, inRow),
+        others.map(traits => joinNames(traits, inRow)),
+        inRow,
+      );
   if (sum(signs.map(sign => toWeights(sign, others.length).gain)) < least + clearLead) return undefined;
   return `${others.length}: ${signs.map(({ kind, count, words }) => `${kind} ${count} ${words}`).join('; ')}`;
 }
@@ -82,12 +96,35 @@ export function likesAmong(alike: readonly Relative[], recorded: ElementSelector
   return (count > 1 || !hasName(recorded) ? namesakes : alike).map(toElement);
 }
 
+/** "b.", "span.team", unlike what stands in any cell. */
+const dressed = /^(?:b|strong|h\d)\.|^(?!t[dh]\.)[\w-]+\.(?!\S*(?:cell|col))\S/i;
+
+/** Where each of several names has an element of its own, as the teams of a match have, they name the row together. */
+function joinNames(traits: readonly Trait[], count: number): readonly Trait[] {
+  if (count < 2) return traits;
+  const names = traits.filter(
+    ({ kind, slot, isButton }) => kind === 'name' && !isButton && dressed.test(slot),
+  );
+  const alike = Map.groupBy(names, ({ slot }) => slot.replace(/\d+$/, ''));
+  const equals = [...alike.values()].find(({ length }) => length === count) ?? [];
+  const join = (key: 'words' | 'text') => equals.map(each => each[key]).join(' ');
+  return traits.flatMap(trait => {
+    if (trait === equals[0]) return { ...trait, words: join('words'), text: join('text') };
+    return equals.includes(trait) ? [] : trait;
+  });
+}
+
 const isNoHead = (row: Element): boolean =>
   !membersOf(row).matches(':has(> th + th), :has([role=columnheader])');
 
-function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): Sign[] {
+function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], inRow: number): Sign[] {
   const said = others.map(traits => new Set(traits.map(({ words }) => words)));
-  const countOf = once(({ words }: Trait) => said.filter(each => each.has(words)).length);
+  // Of several in each row, each stands in a column of its own.
+  const countOf = once(({ words, kind }: Trait) =>
+    kind === 'column' && inRow > 1
+      ? Math.floor(others.length / inRow)
+      : said.filter(each => each.has(words)).length,
+  );
   const telling = own.filter(trait => !others.length || countOf(trait) < others.length);
   const wordsOfOthers = others.map(traits => new Set(traits.flatMap(({ words }) => words.split(' '))));
   /** "Platform 4" says no more than a number where each row has a platform, unless the row begins with it. */
@@ -120,10 +157,18 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[]): 
   const start = telling.indexOf(first ?? telling.find(({ kind }) => kind === 'name')!);
   const isBeforeName = (trait: Trait) =>
     (start < 0 || telling.indexOf(trait) < start) &&
-    !(trait.kind === 'moment' && first && sameAnyTime.test(first.text));
+    !(trait.kind === 'moment' && first && isSameAnyTime(first.text));
   const isLead = (trait: Trait) => !countOf(trait) && isBeforeName(trait);
+  const isPlanned = (trait: Trait) =>
+    first && isPlannedTime(trait.text) && !countOf(trait) && telling.indexOf(trait) < start;
+  const besideName = own.filter(trait => trait.isInRow && trait !== first && !trait.isButton);
+  const kindOfTime = (): Kind => {
+    if (!isRun(first!.text) && besideName.some(({ text }) => offer.test(text))) return 'name';
+    return besideName.some(({ kind }) => kind === 'name') || isSameAnyTime(first!.text) ? 'detail' : 'lead';
+  };
   const kindOf = (trait: Trait): Kind => {
     if (trait.kind === 'column') return 'column';
+    if (isPlanned(trait)) return kindOfTime();
     if (joint.includes(trait)) return 'joint';
     const isRecord = orderNumber.test(trait.text) && isLead(trait);
     if (isRecord || (markedNumber.test(trait.text) && !countOf(trait))) return 'name';
@@ -144,9 +189,9 @@ const orderNumber = /^(?:#\d{2,}|#?\d[\d-]{3,})$/;
 /** Says so itself, wherever it stands. */
 const markedNumber = /^#\d{2,}$/;
 
-/** People, and trains with a number, are the same at another time. */
-const sameAnyTime =
-  /^(?:Mr|Mrs|Ms|Miss|Mx|Dr|Prof|Herr|Frau|Mme|Mlle|Sr|Sra|Pan|Pani|Sig|Dott)\b\.?\s+\p{Lu}|(?:さん|様|先生)$|\p{L}.*\d{3}/u;
+/** Trains, courses and free hours are chosen by their time. A patient, an animal or a parcel comes at another one, too. */
+const offer =
+  /\p{Sc}|\b(?:free|full|places?|seats?|spots?|left|available|sold out|gate|platform|track|line|screen|frei|voll|plätze?|ausgebucht|gleis|linie|saal|libres?|complet|quai|voie|ligne|plazas?|completo|andén|vía|línea|posti|binario|linea)\b|空席|満席|空き|番線/iu;
 
 const ranks: readonly Trait['kind'][] = ['column', 'name', 'number', 'moment', 'detail', 'passing'];
 
@@ -213,7 +258,8 @@ export function createLinkage(
   });
   const read = createTraitReader();
   const rate = once((element: Element) => {
-    const traits = read(element);
+    // Buttons may stand between the names of a row.
+    const traits = read(element).toSorted((a, b) => Number(a.isButton) - Number(b.isButton));
     const words = new Set(traits.map(trait => trait.words));
     const phrases = traits.filter(({ kind }) => kind !== 'column').map(trait => trait.words.split(' '));
     const texts = () => traits.flatMap(({ text }) => text.split(endOfName)).map(splitWords);

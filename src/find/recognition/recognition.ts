@@ -66,10 +66,8 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
 }
 
 /** Of several that look the same, another one may be missing: then the found one has to be told from the rest. */
-function isSomebodyElse(
-  { recorded, then, compareRow, namesakes, everyNamesake }: Search,
-  found: Candidate,
-): boolean {
+function isSomebodyElse(search: Search, found: Candidate): boolean {
+  const { recorded, then, compareRow, namesakes, everyNamesake, inItsRow } = search;
   const { element, codes } = found;
   const { own_area: area, stands_by } = recorded;
   // Where one is missing, its neighbour stands by its words, too.
@@ -77,6 +75,7 @@ function isSomebodyElse(
     ? isBystander(recorded, element) || standsFurther(recorded, element)
     : !isRowCalled(recorded) && isBystander(recorded, element);
   const hasRowOfItsOwn = recorded.own_column || !sharedRowWithEqual(recorded);
+  if (recorded.row_linkage && inItsRow.length > 1 && found === findAtPlaceInRow(search)) return false;
   const isToldByRow = recorded.row_linkage && hasRowOfItsOwn && !mayTakeItsPlace;
   if (isToldByRow && isSameRow(compareRow(element))) return false;
   // They only look different now.
@@ -188,18 +187,32 @@ function createDrawingComparison(recorded: ElementSelector, count = 1): (element
   return once((element: Element) => areOtherIcons(drawing, wordsOfDrawing(element)));
 }
 
-/** Many forms ask for a user name, and their makers call it so in each. */
-function findByCodes({ recorded, candidates }: Search): Candidate | undefined {
+/** Many forms ask for a user name, and their makers call it so in each; and so they do with all medicines to tick. */
+function findByCodes({ recorded, candidates, compareRow }: Search): Candidate | undefined {
   const isKept = ({ element, codes }: Candidate) =>
     codes.kept > codes.changed && (partOf(recorded) !== 'written' || keepsNeighbours(recorded, element));
-  const isOtherInList = (candidate: Candidate) => !isAlike(candidate) && hasCountedAddress(candidate.element);
+  const isOfOther = ({ element }: Candidate) => Boolean(recorded.lone_row) && compareRow(element) === 'other';
+  const isOtherInList = (candidate: Candidate) =>
+    !isAlike(candidate) && (hasCountedAddress(candidate.element) || isOfOther(candidate));
   return findOnlyOf(candidates.filter(candidate => isKept(candidate) && !isOtherInList(candidate)));
 }
 
-/** In a table of rights, each column of the row has one. */
-function findInItsRow({ recorded, inItsRow }: Search): Candidate | undefined {
+/** In a table of rights, each column of the row has one. Both teams of a match have a field in its row. */
+function findInItsRow(search: Search): Candidate | undefined {
+  const { recorded, inItsRow } = search;
   const inItsColumn = inItsRow.filter(({ element }) => isInColumn(element, recorded.own_column));
-  return findOnlyOf(inItsRow) ?? findOnlyOf(inItsColumn);
+  return findOnlyOf(inItsRow) ?? findOnlyOf(inItsColumn) ?? findAtPlaceInRow(search);
+}
+
+/** The second of two, where each row had as many of them as this one has now. */
+function findAtPlaceInRow({ recorded, then, inItsRow }: Search): Candidate | undefined {
+  const { own_row: row = '', own_column: column } = recorded;
+  const { place, count = 0 } = then;
+  const [, at, rows] = /^(\d+)\/(\d+)/.exec(row) ?? [];
+  const each = inItsRow.length;
+  const isEven = count === Number(rows) * each && Math.ceil(place / each) === Number(at);
+  const found = isEven ? inItsRow[(place - 1) % each] : undefined;
+  return found && isInColumn(found.element, column) ? found : undefined;
 }
 
 /** "Delete" may be called "Delete Kay Garland" by now. */

@@ -24,7 +24,8 @@ const runNumber = /\p{L}.*\d{3}/u;
 const person =
   /^(?:Mr|Mrs|Ms|Miss|Mx|Dr|Prof|Herr|Frau|Mme|Mlle|Sr|Sra|Pan|Pani|Sig|Dott)\b\.?\s+\p{Lu}|(?:さん|様|先生)$/u;
 /** Trains with a number, and people, are the same at another time. */
-export const isSameAnyTime = (name: string): boolean => runNumber.test(name) || person.test(name);
+export const isSameAnyTime = (name: string): boolean => isRun(name) || person.test(name);
+export const isRun = (name: string): boolean => runNumber.test(name);
 
 /**
  * What people call a row, given the texts that only it says: the first one, with its number or the time that it is planned

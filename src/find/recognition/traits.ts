@@ -97,11 +97,14 @@ function isHeadingOfMore(heading: Element | null | undefined, element: Element):
   let box = parentElementOf(heading);
   while (box && !membersOf(box).contains(element)) box = parentElementOf(box);
   const { localName, className, textContent } = membersOf(element);
+  const labelOf = (each: Element) => (membersOf(each).matches(fields) ? getInputLabelFromElement(each) : '');
+  const label = labelOf(element);
   return Array.from(box ? membersOf(box).querySelectorAll(CSS.escape(localName)) : []).some(
     other =>
       other !== element &&
       membersOf(other).className === className &&
-      membersOf(other).textContent === textContent,
+      membersOf(other).textContent === textContent &&
+      labelOf(other) === label,
   );
 }
 
@@ -167,7 +170,7 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
     if (known) known.rank = Math.max(known.rank, rankOf(saying));
     // "Lisbon" is a name, also where it leads to "/lisbon".
     if (known || (isCode && read.has(words))) continue;
-    if (isInitials(words, all) || isLongerLabel(saying, all)) continue;
+    if (between.test(words) || isInitials(words, all) || isLongerLabel(saying, all)) continue;
     const slot = `${holder}${place}`;
     traits.set(words, {
       words,
@@ -183,6 +186,9 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
   }
   return [...traits.values()];
 }
+
+/** "Ida and Rolf", "Rovers vs Albion" */
+const between = /^(?:and|with|vs?|to|und|mit|gegen|nach|et|contre|y|contra|e|contro)$/;
 
 const called = /(?<!sub[-_]?|file[-_]?|class[-_]?)(?:title|name|heading|subject)/i;
 const minor =
