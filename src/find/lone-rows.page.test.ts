@@ -84,6 +84,30 @@ describe('The only row of a list is not taken for another one:', () => {
       'Ann Bell',
       'Hugo Weiss',
     ],
+    [
+      'a mail below a headline that says the same each day',
+      '<div><h2>Held back</h2><dl><dt>From</dt><dd>…</dd></dl><button it>Release</button></div>',
+      'Ann Bell',
+      'Hugo Weiss',
+    ],
+    [
+      'whoever asks in a sentence',
+      '<div><p>… asks for your shift on &.</p><button it>Agree</button> <button>Ignore</button></div>',
+      'Ann|Friday',
+      'Hugo|Sunday',
+    ],
+    [
+      'a medicine to tick, which its maker calls as any other',
+      '<label><input type="checkbox" name="medicine" it> <span>…</span> <small>&</small></label>',
+      'Ramipril 5 mg|100 tablets',
+      'Metformin 500 mg|50 tablets',
+    ],
+    [
+      'a mail about another order',
+      '<ul><li><button it>Order … is on its way</button></li></ul>',
+      '5032',
+      '5042',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -119,6 +143,12 @@ describe('What is no list is found whatever it is about,', () => {
       '3|Tuesday',
       '11|Friday',
     ],
+    [
+      'a link that leads to all of it',
+      '<div><h3>…</h3><p>&</p><a href="/films" it>Browse all films</a></div>',
+      'The Long Road|Drama',
+      'Two Owls|Comedy',
+    ],
   ];
   test.each(same)('without a word: %s', async (_page, html, before, after) => {
     expect(await find(html, before, after)).toMatchObject({ isFound: true, isHeal: false });
@@ -143,6 +173,12 @@ describe('What is no list is found whatever it is about,', () => {
       '<section><h3>…</h3><small>&</small><button it>Read on</button></section>',
       'The bridge is closed|2 May',
       'A new pool has opened in York|3 May',
+    ],
+    [
+      'a button that says itself with what',
+      '<div><b>…</b> <i>&</i> <button it>Start practising</button></div>',
+      'Rain|14 days',
+      'Bridge|2 days',
     ],
     [
       'what is only looked at',

@@ -89,6 +89,9 @@ const codeOf = (recorded: ElementSelector, attribute: string): string | undefine
 const isSameCode = (attribute: string, before: string, now: string): boolean =>
   now === before || (attribute === 'href' && placeOf(now) === placeOf(before));
 
+export const leadsToSame = (before: string, now: string | null): boolean =>
+  isSameCode('href', before, now ?? '');
+
 /** What ties elements to each other, and is made up by whatever draws them. */
 const references = ['id', 'name', 'for', 'data-target'];
 

@@ -9,6 +9,7 @@ import { ownFormOf } from './forms.ts';
 import { onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
 import { likesAmong, linkageOf } from './linkage.ts';
+import { saysWithWhat } from './lone-names.ts';
 import { loneRowOf, sectionAround } from './lone-rows.ts';
 import { ownMarkOf } from './marks.ts';
 import { hasName, isField } from './names.ts';
@@ -103,7 +104,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
       ? linkageOf(element, likesAmong(alike, selector, namesakes.length), neighbours && owner)
       : undefined;
   const loneRow =
-    (!linkage || around) && namesakes.length < 2 && mayBelongToRow(selector)
+    (!linkage || around) && namesakes.length < 2 && !leadsToPage(selector, element)
       ? loneRowOf(element, linkage ? around?.section : undefined)
       : undefined;
   const counts = [
@@ -140,9 +141,12 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   };
 }
 
-/** What leads somewhere needs no row, unless it leads to one of many records. */
-const mayBelongToRow = ({ href }: ElementSelector): boolean =>
-  !href || leadsNowhere(href) || /\d{3}|^mailto:/.test(href);
+/** "/films", unlike "/films/two-owls", "/films?id=7" and "/film-1044". */
+const addressOfPage = /^(?:\w+:\/\/[^/]+)?\/(?!\D*\d{3})[^/?]*\/?$/;
+
+/** "Browse all films" leads to a page that needs no row. */
+const leadsToPage = ({ href }: ElementSelector, element: Element): boolean =>
+  href !== undefined && !leadsNowhere(href) && addressOfPage.test(href) && saysWithWhat(element);
 
 function isToldByText(text: TextAround, element: Element, namesakes: readonly Element[]): boolean {
   const around = compareSurroundings(text, namesakes);
