@@ -3,6 +3,7 @@ import {
   descriptorHasIntendedProperties,
   descriptorHasOrdinalPreference,
   type FindDescriptor,
+  isChosenByUser,
 } from '../../model/page/index.ts';
 import type { FindExecutionConfiguration } from '../action/execution-configuration.ts';
 import { withElementConstraints } from '../locate/decorators.ts';
@@ -140,6 +141,8 @@ export class ModelExactFindStrategy extends BaseModelFindStrategy {
   /** In its unchanged ancestor, or where it is the only one of its name. A learned model may do without the name. */
   protected override isProof(descriptor: FindDescriptor, evaluated: EvaluatedCandidates): boolean {
     if (!isDefaultModel(descriptor.findModel) && !this.asksForName(descriptor)) return false;
+    // In a row that the user has chosen, the recorded one proves nothing, and long lists take long to read.
+    if (descriptor.auxiliaryDescriptors?.some(isChosenByUser)) return false;
     if (evaluated.validCandidates.some(({ candidate }) => isBystander(descriptor.selector, candidate)))
       return false;
     const { currentContextNode: ancestor } = descriptor.selector;
