@@ -80,4 +80,9 @@ test('the row that is meant is pressed, whichever it is by then', async () => {
   const chosen = 'Click on the “Remind” button in the container whose text contains “Bob”';
   await trainer.endsWith(chosen);
   expect(await replay(chosen, 'Fay', 'Dan', 'Cleo', 'Eve', 'Bob', 'Ann')).toBe('Bob');
+
+  showPeople('Fay', 'Bobby', 'Cleo', 'Bobo', 'Ann');
+  await trainer.press('Play again from the start');
+  await trainer.says('2 elements meet the selected criteria, and the first of them was taken.');
+  expect(await page.$eval('output', output => output.value)).toBe('Bobby');
 });
