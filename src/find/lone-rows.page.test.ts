@@ -108,6 +108,12 @@ describe('The only row of a list is not taken for another one:', () => {
       '5032',
       '5042',
     ],
+    [
+      'a gift whose tick has no name',
+      '<div><input type="checkbox" it><span>…</span> <small>&</small></div>',
+      'Wool scarf|for Ida',
+      'Tea pot|for Per',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -173,6 +179,12 @@ describe('What is no list is found whatever it is about,', () => {
       '<section><h3>…</h3><small>&</small><button it>Read on</button></section>',
       'The bridge is closed|2 May',
       'A new pool has opened in York|3 May',
+    ],
+    [
+      'an offer below a headline that may be a name',
+      '<div><h3>Best offer</h3><p>…</p><i>&</i> <button it>Accept</button></div>',
+      'Ann Bell|€ 120',
+      'Hugo Weiss|€ 95',
     ],
     [
       'a button that says itself with what',

@@ -13,7 +13,7 @@ const answers =
   /^(?:no|not|ignore|accept|agree|approve|confirm|allow|authori[sz]e|reject|decline|deny|refuse|nein|nicht|annehmen|zustimmen|genehmigen|bestätigen|erlauben|ablehnen|accepter|approuver|confirmer|autoriser|refuser|aceptar|aprobar|confirmar|autorizar|rechazar|accetta|approva|conferma|autorizza|rifiuta)$|承認|承諾|同意|許可|却下|拒否/u;
 /** Who only looks at something does nothing to it, whatever else looks like a row. */
 const looksAt =
-  /^(?:open|show|view|see|read|watch|play|pause|listen|details|more|öffnen|anzeigen|ansehen|lesen|mehr|ouvrir|afficher|voir|lire|abrir|ver|leer|más|apri|mostra|vedi|leggi|altro)$|[開見読]|再生|表示|詳細/u;
+  /^(?:open|show|view|see|read|watch|play|pause|listen|details|more|next|previous|later|today|tomorrow|mute|refresh|öffnen|anzeigen|ansehen|lesen|mehr|ouvrir|afficher|voir|lire|abrir|ver|leer|más|apri|mostra|vedi|leggi|altro)$|[開見読]|再生|表示|詳細/u;
 /** They say how something is done, and not with what: "Give back", "Pay now". */
 const adverbs = new Set(
   `a an the to of on in off out up down back away over now here again home through free for as with
@@ -39,8 +39,11 @@ const isShort = (words: readonly string[]): boolean =>
   words.join('').length < shortest && !/\p{Script=Han}/u.test(words.join(''));
 /** "Some systems are slow" */
 const lowerCase = /^\S+(?: \p{Ll}\S*){3}/u;
-const isSentence = (text: string): boolean =>
-  wordsOfName(text).length > longestName || lowerCase.test(text) || /[.!?…。！？]$/u.test(text);
+const isLong = (text: string): boolean =>
+  wordsOfName(text).length > longestName || /[.!?…。！？]$/u.test(text);
+const isSentence = (text: string): boolean => isLong(text) || lowerCase.test(text);
+/** Without a name of its own, it says yes to what stands beside it. */
+const ticks = ':is([type=checkbox], [type=radio], [role=checkbox], [role=radio], [role=switch])';
 
 /** Without counts, days and how things are just now. */
 export const lastingWords = (text: string, box: Element): string[] =>
@@ -60,7 +63,7 @@ export function lastingNames(said: readonly Trait[], box: Element): Trait[] {
   if (!first) return said.filter(({ kind, text }) => kind === 'number' && longNumber.test(text));
   const title = all.filter(isTitleOfPage);
   // "Held back" says the same each day, and below it stands what is.
-  const below = isTitleOfPart(first) ? all.slice(all.indexOf(first) + 1, all.indexOf(first) + 2) : [];
+  const below = /^h\d\./.test(first.slot) ? all.slice(all.indexOf(first) + 1, all.indexOf(first) + 2) : [];
   const equals = others.filter(({ rank }) => rank > 0 && rank === first.rank);
   return [...new Set([...title, first, ...below, ...equals])];
 }
@@ -80,11 +83,14 @@ interface Renamed {
 export function isOtherThing(element: Element, box: Element, { name, now, before }: Renamed): boolean {
   const words = wordsOfButton(element);
   const isSameAsked = saysSameOfOther(before, name.text);
-  if (isSentence(name.text) && !isSameAsked) return false;
+  // "Dog in the snow" is the name of a picture that is taken away.
+  const isSaid = isTakenAway(element) ? isLong(name.text) : isSentence(name.text);
+  if (isSaid && !isSameAsked) return false;
   const buttons = Array.from(membersOf(box).querySelectorAll('button, [role=button]'));
   const isAnswered = buttons.some(button => wordsOfButton(button).some(word => answers.test(word)));
   if (isTakenAway(element) || /^(?:input|label)\./.test(name.slot)) return true;
-  if (isAnswered && !beginsAlike(before, name.text)) return true;
+  const isTick = membersOf(element).matches(ticks) && !words.some(Boolean);
+  if ((isAnswered || isTick) && !beginsAlike(before, name.text)) return true;
   if (saysWithWhat(element)) return false;
   const isTitled = now.slice(0, now.indexOf(name)).some(isTitle) || isTitleOfPart(name);
   if (isTitled || membersOf(box).querySelector(toWrite)) return false;
@@ -129,7 +135,9 @@ function wordsOfButton(element: Element): string[] {
 
 /** "Transfer money", whatever stands beside it, unlike "Let it go". */
 export function saysWithWhat(element: Element): boolean {
-  const words = wordsOfName(membersOf(element).textContent ?? '').filter(
+  const { getAttribute, textContent } = membersOf(element);
+  const said = textContent?.trim() || getAttribute.call(element, 'aria-label');
+  const words = wordsOfName(said ?? '').filter(
     word => /^\p{L}+$/u.test(word) && !/\p{Script=Han}/u.test(word),
   );
   return !words.some(word => pronouns.test(word)) && words.filter(word => !adverbs.has(word)).length > 1;

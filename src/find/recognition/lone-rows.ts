@@ -135,8 +135,12 @@ function compareBox(recorded: string, element: Element): LoneRowComparison {
   const otherName = { before: missing[0]!, now: name.text };
   const isMended = (text: string) => nowSaid.some(other => isMendedPhrase(splitWords(text), other));
   if (missing.every(isMended)) return { row: 'mended', otherName };
+  // "Driver" under "Kay Garland" may change, and so may Kay under "Best offer".
+  const isUnderName =
+    name.rank <= 0 && now.some(({ slot, text }) => /^h[3-6]\./.test(slot) && texts.includes(text));
   const isOther =
-    isRow || (!isWholePage(box) && isOtherThing(element, box, { name, now, before: missing[0]! }));
+    isRow ||
+    (!isUnderName && !isWholePage(box) && isOtherThing(element, box, { name, now, before: missing[0]! }));
   return isOther ? { row: 'other' } : { row: 'same', otherName };
 }
 
