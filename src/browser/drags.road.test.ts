@@ -103,6 +103,27 @@ const visits: Visit[] = [
     holds: 'order.join()',
   },
   {
+    deed: "an entry that goes down a list of the browser's own drags, and most of the way back",
+    files: ['sortablejs/Sortable.js'],
+    page: `${list}<script>new Sortable(list, { animation: 0 })</script>`,
+    act: async () => {
+      const [x, y] = await point('li');
+      const ways = await Promise.all(
+        [4, 2].map(async place => [place, await point(`li:nth-child(${place})`)] as const),
+      );
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      for (const [place, [, end]] of ways) {
+        for (const down of [0, 3]) await page.mouse.move(x, end + down, { steps: 9 });
+        await page.waitForFunction(`list.children[${place - 1}].innerText.includes('Alpha')`);
+      }
+      await page.mouse.move(x, ways[1]![1][1] + 5);
+      await page.mouse.up();
+    },
+    steps: ['Simulate click and hold on "= Alpha"', 'Simulate release on "= Beta"'],
+    holds: order,
+  },
+  {
     deed: 'a slider that says how far it is pulled, and a divider that takes the pointer from the whole page',
     page: `<style>html { background: white } .pulled { pointer-events: none }
         section { position: relative; width: 300px; margin: 20px } .bar { height: 16px; background: #eee } section b { position: absolute; left: 60px; bottom: 0; width: 16px; height: 16px; background: #8cf }

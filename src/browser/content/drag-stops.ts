@@ -10,6 +10,8 @@ interface Stop {
   change: PageChange;
   element: Element;
   scrolled: string;
+  around: Element | null;
+  before: Element | null;
 }
 
 /** Whoever drags something may rest on a tab or a folder until that opens, and go on to what is in it. */
@@ -23,19 +25,20 @@ export class DragStops {
   come(element: Element, message: RecordMessage): void {
     this.leave();
     const rest = () => {
-      const scrolled = this.entry.scrolledAround(element);
-      this.stop = { message, change: new PageChange(), element, scrolled };
+      const [scrolled, { around, before }] = [this.entry.scrolledAround(element), this.entry.standing];
+      this.stop = { message, change: new PageChange(), element, scrolled, around, before };
     };
     this.timer = setTimeout(rest, restingMs);
   }
 
-  /** A list that scrolls under the pointer has not been opened. */
+  /** A list that scrolls, or takes the dragged entry in, has not been opened. */
   private leave(): void {
     clearTimeout(this.timer);
     const { stop } = this;
     this.stop = undefined;
-    if (stop?.change.end() && this.entry.scrolledAround(stop.element) === stop.scrolled)
-      this.opened.push(stop.message);
+    if (!stop?.change.end() || this.entry.scrolledAround(stop.element) !== stop.scrolled) return;
+    const { around, before } = this.entry.standing;
+    if (around === stop.around && before === stop.before) this.opened.push(stop.message);
   }
 
   /** What it has opened on its way, which is not what it lies on at the end. */

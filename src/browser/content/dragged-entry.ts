@@ -53,6 +53,11 @@ export class DraggedEntry {
     }
   }
 
+  /** Where it is among the others by now. */
+  get standing(): { around: Element | null; before: Element | null } {
+    return { around: parentElementOf(this.source), before: membersOf(this.source).previousElementSibling };
+  }
+
   /** What the entry would be dropped on there. */
   targetAt(x: number, y: number): DropTarget {
     const entry = this.findMoved();
@@ -172,14 +177,19 @@ export class DraggedEntry {
     return new DOMRect(box.x + scrolled.x - x, box.y + scrolled.y - y, box.width, box.height);
   }
 
-  /** The entry of its list that had this place before the drag, or the dragged one itself. */
-  laidAt({ clientX, clientY }: MouseEvent): Element | undefined {
+  /** What had this place before its list has sorted itself under the pointer, which is on `hit` now. */
+  laidAt({ clientX, clientY }: MouseEvent, hit: Element): Element | undefined {
     const isThere = (element: Element) => {
       if (!membersOf(element).isConnected || !this.boxes.has(element)) return false;
       const { left, top, right, bottom } = this.boxBefore(element);
       return clientX >= left && clientX < right && clientY >= top && clientY < bottom;
     };
-    return this.places.flatMap(({ siblings }) => siblings).find(isThere);
+    if (isThere(this.source)) return this.source;
+    const list = this.places.find(
+      ({ element, siblings }) =>
+        siblings.some(each => holds(each, hit)) && isSorted(siblings, siblingsOf(element)),
+    );
+    return list?.siblings.find(isThere);
   }
 
   /** Whether that is a part of the entry itself, which the page has drawn anew elsewhere. */
@@ -331,6 +341,12 @@ function sizeOf(element: Element): Size {
 function siblingsOf(element: Element): Element[] {
   const parent = parentElementOf(element);
   return [...(parent ? membersOf(parent) : (membersOf(element).getRootNode() as ParentNode)).children];
+}
+
+/** Whether they have come into another order. */
+function isSorted(before: readonly Element[], now: readonly Element[]): boolean {
+  const places = before.map(each => now.indexOf(each)).filter(at => at >= 0);
+  return places.some((place, at) => at > 0 && place < places[at - 1]!);
 }
 
 const sharesClass = (element: Element, classes: DOMTokenList): boolean =>

@@ -178,11 +178,12 @@ export class DragEventHandler extends PressEventHandler {
   private drop(event: DragEvent): void {
     const { entry, thing, target: source } = this.pointerDownInfo;
     const { isOnItself } = this.pointerUpInfo;
-    // A list has made room: what counts is the entry that had that place.
-    const had = isOnItself ? entry?.laidAt(event) : undefined;
-    if (had && had !== source) this.aimAt(had);
+    const hit = isOnItself ? source : this.pointerUpInfo.target;
+    const had = hit && entry?.laidAt(event, hit);
+    if (had && had === source) this.pointerUpInfo.isOnItself = true;
+    else if (had) this.aimAt(had);
     const { target } = this.pointerUpInfo;
-    if (target && had !== source) {
+    if (target) {
       this.pointerUpInfo.message = this.describeRelease(event);
       thing?.aimAt(target);
     }
