@@ -56,7 +56,8 @@ function isForListeners(text: Node, element: Element): boolean {
 /** Some components say everything twice: to be seen, and to be read out. A number alone says less than what is read out. */
 function wordsSaidTwice(element: Element, text: string): string | undefined {
   const words = text.match(/[\p{L}\p{N}]+/gu) ?? [];
-  if (new Set(words).size === words.length || text.length > longestRead) return undefined;
+  const mayRepeat = new Set(words).size < words.length || isHelp(text);
+  if (!mayRepeat || text.length > longestRead) return undefined;
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const [seen, heard]: [string[], string[]] = [[], []];
   while (texts.nextNode()) {
@@ -64,7 +65,7 @@ function wordsSaidTwice(element: Element, text: string): string | undefined {
     if (data) (isForListeners(texts.currentNode, element) ? heard : seen).push(data);
   }
   const said = [seen, heard].map(each => [...new Set(each)].join(' '));
-  const isRepeated = heard.length > 0 || new Set(seen).size < seen.length;
+  const isRepeated = heard.length > 0 || new Set(seen).size < seen.length || isHelp(text);
   return isRepeated ? said.find(each => /\p{L}/u.test(each)) : undefined;
 }
 
@@ -101,7 +102,8 @@ export function shownName(element: Element, said = wordsIn(element)): string | u
 }
 
 /** How to use something is no name for it. */
-export const isHelp = (text: string | undefined): boolean => /\bpress\b.*\bto\b/i.test(text ?? '');
+export const isHelp = (text: string | undefined): boolean =>
+  /\b(?:press|activate)\b.*\bto\b/i.test(text ?? '');
 
 const firstOf = (texts: readonly (string | null | undefined)[]) => texts.map(shortName).find(Boolean);
 

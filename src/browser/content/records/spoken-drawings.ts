@@ -18,7 +18,7 @@ import {
   wordsIn,
 } from './given-names.ts';
 import { headBeside } from './spoken-grid.ts';
-import { iconName, makersWordsOf, wordsOfMakers } from './spoken-icons.ts';
+import { iconName, isNameOfMakers, makersWordsOf, wordsOfMakers } from './spoken-icons.ts';
 import { fieldAround, labelBefore, wordsBeside } from './spoken-owners.ts';
 import { edgeOf, nameBelow } from './spoken-parts.ts';
 
@@ -162,7 +162,8 @@ function nameInBoxes(element: Element): SpokenNames {
   let place: string | undefined;
   let part: Element | null = element;
   for (let level = 0; part && level <= mostBoxes; level++) {
-    const name = givenName(part);
+    const given = givenName(part);
+    const name = isNameOfMakers(given) ? undefined : given;
     // How many there are is no name for them.
     if (name && place) return { ...called(/\p{L}/u.test(name) ? name : columnOf(part)), spoken_place: place };
     if (name) return called(name);

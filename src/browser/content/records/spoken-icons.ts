@@ -29,7 +29,14 @@ const edgePixels = 24;
 /** "t-icon-close", "BtnClose" and "#close" say what is drawn. */
 export const wordsOfMakers = (element: Element): string[] => {
   const own = membersOf(element);
-  const names = ['class', 'id', 'href', 'data-icon'].map(key => own.getAttribute(key) ?? '');
+  const keys = [
+    'class',
+    'id',
+    'href',
+    'data-icon',
+    ...(own.matches('svg, [role=img]') ? ['aria-label'] : []),
+  ];
+  const names = keys.map(key => own.getAttribute(key) ?? '');
   return (
     names
       .join(' ')
@@ -53,6 +60,10 @@ export function makersWordsOf(element: Element): string[] {
   }
   return found;
 }
+
+/** Libraries of icons tell everybody what only their users say: "caret-down". */
+export const isNameOfMakers = (name: string | undefined): boolean =>
+  /^[a-z]+(?:-[a-z]+)+$/.test(name ?? '') && iconName(name!.split('-')) !== undefined;
 
 /** Which way an arrow shows says less than anything else. */
 export const iconName = (said: readonly string[]): string | undefined =>

@@ -54,6 +54,17 @@ test.each([
   ['i', '<span title="Open Blocks"><i class="fa"></i></span>', '"Open Blocks"'],
   ['td', '<table><tr><td aria-label="Filter by value:"></td></tr></table>', '"Filter by value"'],
   ['p', '<table><tr><td data-date="2027-03-24"><p class="events"></p></td></tr></table>', '"24 March"'],
+  [
+    'button',
+    '<p><button aria-labelledby="price how"><b id="price">Price</b></button><i id="how" hidden>sortable, activate to sort ascending</i></p>',
+    '"Price" button',
+  ],
+  ['svg', '<i role="img" aria-label="caret-down"><svg width="9" height="9"></svg></i>', '"down" icon'],
+  [
+    'label + label svg',
+    `<b>${'<label><input type="radio"><svg width="9" height="9" aria-label="Star"></svg></label>'.repeat(5)}</b>`,
+    'second star',
+  ],
   ['span + span', `<div role="radiogroup" aria-label="Rating">${star.repeat(5)}</div>`, 'second of "Rating"'],
   [
     'tr:nth-child(3) input',
