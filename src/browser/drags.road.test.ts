@@ -108,14 +108,17 @@ const visits: Visit[] = [
     page: `${list}<script>new Sortable(list, { animation: 0 })</script>`,
     act: async () => {
       const [x, y] = await point('li');
+      const isAt = (place: number) =>
+        page.evaluate(`list.children[${place - 1}].innerText.includes('Alpha')`);
       const ways = await Promise.all(
         [4, 2].map(async place => [place, await point(`li:nth-child(${place})`)] as const),
       );
       await page.mouse.move(x, y);
       await page.mouse.down();
       for (const [place, [, end]] of ways) {
-        for (const down of [0, 3]) await page.mouse.move(x, end + down, { steps: 9 });
-        await page.waitForFunction(`list.children[${place - 1}].innerText.includes('Alpha')`);
+        // The browser tells the page of a drag only while it moves.
+        for (let down = 0; !(await isAt(place)); down = 3 - down)
+          await page.mouse.move(x, end + down, { steps: 9 });
       }
       await page.mouse.move(x, ways[1]![1][1] + 5);
       await page.mouse.up();
