@@ -19,8 +19,6 @@ export function findByPlace({
   candidates,
   others,
   namesakes,
-  everyNamesake,
-  ofKind,
   compareRow,
 }: Search): Candidate | undefined {
   const { place, count, isTold } = then;
@@ -38,20 +36,11 @@ export function findByPlace({
   const isAtHome = (candidate: Candidate) =>
     mayStandAnywhere || !candidate.isLonger || keepsNeighbours(recorded, candidate.element);
   const grown = similar.filter(candidate => !hasSameWords(candidate) && isAtHome(candidate));
-  const kindred = namesakes.length
-    ? []
-    : candidates.filter(
-        candidate =>
-          candidate.element === ofKind &&
-          !isOfOtherForm(candidate) &&
-          (!isAlike(candidate) || isAtHome(candidate)),
-      );
   const mayBeIt = [
     ...new Set([
       ...namesakes,
       ...(isNew(similar, then.alike) ? grown : []),
       ...(isNew(sameWords, then.sameWords) ? sameWords : []),
-      ...kindred,
     ]),
   ].filter(
     // A field that has lost its name and its codes has nothing left to be known by.
@@ -66,8 +55,8 @@ export function findByPlace({
     const isOnly = count === 1 && likeness >= (isAlone ? similarNames : otherNumbers);
     return isOnly ? enoughAround.only : enoughAround.alike;
   };
-  const isPlaceKept = !count || everyNamesake.length === count;
-  const atPlace = isPlaceKept ? everyNamesake[place - 1] : undefined;
+  const isPlaceKept = !count || namesakes.length === count;
+  const atPlace = isPlaceKept ? namesakes[place - 1] : undefined;
   // With a row more, or one less, the same place is another's.
   const isOfRow = atPlace && !others.has(atPlace) && (isTold || isSameRow(compareRow(atPlace.element)));
   const inPlace = isOfRow ? atPlace : undefined;

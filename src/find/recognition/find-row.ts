@@ -1,6 +1,6 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { childrenOfTag, rowsBeside } from './row-lists.ts';
-import { buttons, cells, fields, hasWords, tagsIn } from './row-texts.ts';
+import { buttons, cells, fields, hasWords, rowsByRole, tagsIn } from './row-texts.ts';
 
 /** Rows lie no further out, and nobody reads longer ones whole. */
 const mostLevels = 7;
@@ -11,8 +11,6 @@ const alikeInTags = 0.5;
 const mostColumns = 20;
 /** It names itself, whatever stands over its column. */
 const titledCard = `:is([draggable=true], :has(h3, h4, h5, h6, [class*=title i])):not(:has(${fields}), :has(~ :not(button, a)))`;
-/** They are rows also while they are alone. */
-const rowsByRole = 'li, tbody > tr, [role=row], [role=listitem]';
 
 /** The nearest part of the page, from here outwards, that is built like the one beside it, and says more than what can be done. */
 export const findRow = (start: Element | null): Element | undefined => createRowSearch()(start);
@@ -104,6 +102,5 @@ function areBuiltAlike(row: Element, other: Element): boolean {
   const [own, its] = [tagsIn(row), tagsIn(other)];
   const all = [...new Set([...own, ...its])];
   const shared = all.filter(tag => own.has(tag) && its.has(tag));
-  // A link may be what one offers and the other does not.
-  return shared.length >= alikeInTags * all.length || all.every(tag => tag === 'a' || shared.includes(tag));
+  return shared.length >= alikeInTags * all.length;
 }

@@ -1,13 +1,11 @@
 import { membersOf } from '../../model/page/dom/index.ts';
-import { cells } from './row-texts.ts';
+import { titlesOfParts } from './row-texts.ts';
 import { type Saying, sayingsIn } from './sayings.ts';
 
 /** Longer parts of a page are no headings. */
 const longestHeading = 300;
 /** Grids draw no more rows than people see. */
 const mostInGrid = 200;
-const headings = 'h1, h2, h3, h4, h5, h6, [role=heading], legend, caption';
-const rows = 'tr, [role=row]';
 
 /** Boxes that stand in no rows: the eye goes along the line. */
 export function readOnLine(
@@ -41,19 +39,13 @@ export function partsOfGrid(part: Element): Element[] {
   return children.length > mostInGrid ? [] : Array.from(children);
 }
 
-/** The nearest heading, or the cell over the element. */
+/** As far up as the nearest heading. */
 export function readAbove(before: readonly Node[], element: Element): Saying[] {
-  const heading = before.findIndex(node => node instanceof Element && membersOf(node).matches(headings));
+  const heading = before.findIndex(node => node instanceof Element && membersOf(node).matches(titlesOfParts));
   const above = heading < 0 ? before : before.slice(0, heading + 1);
   return above.flatMap(node => {
     if (!(node instanceof Element)) return [...sayingsIn(node)];
-    const { children, textContent } = membersOf(node);
-    if (membersOf(node).matches(rows)) {
-      const over = Array.from(children).filter(
-        cell => membersOf(cell).matches(cells) && isOver(cell, element),
-      );
-      return over.flatMap(cell => [...sayingsIn(cell)]);
-    }
+    const { textContent } = membersOf(node);
     return (textContent ?? '').length > longestHeading || mayHoldLine(node, element)
       ? []
       : [...sayingsIn(node)];

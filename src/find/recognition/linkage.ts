@@ -11,7 +11,6 @@ import type { RowComparison } from './row-comparison.ts';
 import { once, rowsBeside } from './row-lists.ts';
 import { isPlannedTime, isRun, isSameAnyTime } from './row-names.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from './row-texts.ts';
-import { isSaidInRow } from './said-in-row.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
 import { createTraitReader, readRow, type Trait } from './traits.ts';
 import { splitWords, toPlainLetters } from './words.ts';
@@ -48,8 +47,6 @@ const knownRows = 1.5;
 /** So much has to speak for a row, and so much more than for the next one; in natural logarithms of the odds. */
 const least = 0.4;
 const clearLead = 1;
-/** Whatever its makers call it. */
-const clearlyOther = -2;
 /** To read what each of more says takes long. */
 const mostToRead = 40;
 
@@ -253,8 +250,7 @@ export function createLinkage(
     const others = signs.filter(other => other.phrase !== phrase).map(other => other.phrase);
     const said = others.filter(other => holds(phrase, other));
     const placeOf = (other: Phrase) => findPhrase(phrase, other)[0]!;
-    const isSummary = said.length > 1 && 2 * said.length >= others.length;
-    return isSummary ? said.toSorted((a, b) => placeOf(a) - placeOf(b))[0] : undefined;
+    return said.length > 1 ? said.toSorted((a, b) => placeOf(a) - placeOf(b))[0] : undefined;
   });
   const read = createTraitReader();
   const rate = once((element: Element) => {
@@ -316,8 +312,6 @@ export function createLinkage(
     const saying = alike.filter(saysKey);
     return saying.length ? saying.slice(0, mostToRead) : alike.slice(0, mostToRead);
   };
-  const names = signs.filter(({ kind }) => kind === 'name' || kind === 'joint').map(({ phrase }) => phrase);
-  const isRowThere = once((page: Root) => names.length > 0 && isSaidInRow(names, page, findRow));
   let isSearched = false;
   return element => {
     // Nobody can say more, and long lists take long to read.
@@ -325,16 +319,14 @@ export function createLinkage(
     isSearched = true;
     const page = maybeGetRootNode(element) as Root;
     const { known, isRead, best, isInRow } = findIn(page);
-    if (known.has(element) && !isRead(element)) return best ? 'other' : 'gone';
+    if (known.has(element) && !isRead(element)) return 'other';
     const { rating, isWhole, isMended, isBare } = rate(element);
     if (isWhole) return 'same';
     const isIt = best
       ? isInRow(element) && best.rating - rating < clearLead
       : rating >= least && !known.has(element);
     if (isIt) return isMended ? 'mended' : 'same';
-    if (best) return 'other';
-    if (isBare) return 'unclear';
-    return rating < clearlyOther || isRowThere(page) ? 'other' : 'gone';
+    return !best && isBare ? 'unclear' : 'other';
   };
 }
 

@@ -29,7 +29,7 @@ const rows = 'tr, li, [role=row], [role=listitem], [role=option], [role=treeitem
 const boxes = 'a, div, article, section, details, figure';
 /** They stand among rows, but nobody counts them. */
 const notCounted = '[role=separator], [role=heading], [role=presentation], :has(> [role=columnheader])';
-export const titleClass = /(^|[\s_-])(head|header|heading|subheader|divider|separator)($|[\s_-])/i;
+const titleClass = /(^|[\s_-])(head|header|heading|subheader|divider|separator)($|[\s_-])/i;
 const writable = 'select, textarea, input:not([type=checkbox], [type=radio], [type=button], [type=submit])';
 const looks = new Set('b i em strong small span mark sub sup br svg g path use'.split(' '));
 

@@ -1,7 +1,6 @@
 import { getTextAround, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { OtherName } from '../selectors/types.ts';
 import { toShort } from './bystanders.ts';
-import { wholes } from './cards.ts';
 import { createRowSearch, findRow } from './find-row.ts';
 import {
   isOtherThing,
@@ -15,7 +14,16 @@ import { isState } from './marks.ts';
 import { isMendedPhrase } from './mended-names.ts';
 import { isMadeLike } from './next-row.ts';
 import { rowsBeside } from './row-lists.ts';
-import { buttons, hasWords, notSaid, type Phrase, phrasesOf, says, saysAll } from './row-texts.ts';
+import {
+  buttons,
+  hasWords,
+  notSaid,
+  type Phrase,
+  phrasesOf,
+  rowsByRole,
+  says,
+  saysAll,
+} from './row-texts.ts';
 import { readBox, type Trait } from './traits.ts';
 import { splitWords } from './words.ts';
 
@@ -31,10 +39,12 @@ const isShort = (words: string): boolean => words.length < 4 && !/\p{Script=Han}
 /** "Qty 1" */
 const isCounted = (words: string): boolean => /^\p{L}+ \p{N}{1,2}$/u.test(words);
 
+/** They are about all that stands in them, as the heading of the page is. */
+const wholes =
+  'body, main, nav, form:has(input:not([type=hidden]), select, textarea), :is(header, footer):not(main *, article *, section *, li *), [role=main], [role=banner], [role=navigation]';
 /** They are about whatever was done last. */
 const passing =
   'dialog, [role=dialog], [role=alertdialog], [role=alert], [role=status], [aria-live], [class*=modal i], [class*=toast i], [class*=snackbar i]';
-const rows = 'li, tbody > tr, [role=row], [role=listitem]';
 /** "cart-item", "settings-row" */
 const rowClass = /[a-z][-_]+card$|[a-z][-_]+(?:item|row|entry|record)$/i;
 
@@ -62,7 +72,7 @@ export function loneRowOf(element: Element, section?: Element): string | undefin
       return `${mouldOf(element, level)} ${level}${isInList && !isPage ? ':' : '?'} ${[...new Set(texts)].join('; ')}`;
     }
     // What stands around it is said of others, too.
-    if (matches.call(box, rows) || isPage) return undefined;
+    if (matches.call(box, rowsByRole) || isPage) return undefined;
     if (!tools.includes(box) && rowsBeside(box).some(other => isMadeLike(box!, other))) return undefined;
   }
   return undefined;
@@ -74,7 +84,7 @@ export function loneRowOf(element: Element, section?: Element): string | undefin
  */
 export function sectionAround(element: Element): { section: Element; isAlone: boolean } | undefined {
   const section = findRow(parentElementOf(element));
-  if (!section || membersOf(section).matches(`${rows}, :not(:has(h2))`)) return undefined;
+  if (!section || membersOf(section).matches(`${rowsByRole}, :not(:has(h2))`)) return undefined;
   const { className } = membersOf(section);
   return { section, isAlone: !rowsBeside(section).some(other => membersOf(other).className === className) };
 }
@@ -157,7 +167,7 @@ function isInRow(element: Element): boolean {
   for (let level = 1; box && level <= mostLevels; level++, box = parentElementOf(box)) {
     const { matches, classList } = membersOf(box);
     if (matches.call(box, wholes)) return false;
-    if (matches.call(box, rows) || Array.from(classList).some(name => rowClass.test(name))) return true;
+    if (matches.call(box, rowsByRole) || Array.from(classList).some(name => rowClass.test(name))) return true;
     const around = parentElementOf(box);
     const listNames = around ? Array.from(membersOf(around).classList) : [];
     if (Array.from(classList).some(name => listNames.some(list => isListOf(name, list)))) return true;

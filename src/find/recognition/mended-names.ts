@@ -1,33 +1,10 @@
-import { isNumber } from './names.ts';
-import { type Phrase, says } from './row-texts.ts';
+import type { Phrase } from './row-texts.ts';
 
 /** In shorter words, one letter makes another name: "Ann" and "Anna", "Jan" and "Jon". */
 const shortestWord = 5;
 
-/** Whether the row says the name with one slip of the pen mended, and nothing else that was not known: "Pertersen", "Petersen". */
-export function isMended(
-  name: readonly Phrase[],
-  said: readonly Phrase[],
-  known: readonly string[],
-): boolean {
-  const words = said.flat();
-  const missing = name.filter(phrase => !says(said, phrase));
-  const [slip, another] = missing.flat().filter(word => !words.includes(word));
-  if (!slip || another || missing.length !== 1) return false;
-  const added = words.filter(word => !known.includes(word) && !isNumber(word));
-  const [mended] = added;
-  return (
-    added.length === 1 &&
-    isOneSlip(slip, mended!) &&
-    says(
-      said,
-      missing[0]!.map(word => (word === slip ? mended! : word)),
-    )
-  );
-}
-
 /** One letter more, less or other, or two that changed places. */
-export function isOneSlip(a: string, b: string): boolean {
+function isOneSlip(a: string, b: string): boolean {
   if (/\p{N}/u.test(a + b) || Math.min(a.length, b.length) < shortestWord) return false;
   let start = 0;
   while (start < a.length && a[start] === b[start]) start++;

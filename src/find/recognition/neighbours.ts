@@ -1,5 +1,4 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
-import { findRow } from './find-row.ts';
 import {
   areOnLine,
   partsOfGrid,
@@ -10,10 +9,9 @@ import {
   standsWith,
   withoutColumnsBeside,
 } from './lines.ts';
-import { titleClass } from './listed-rows.ts';
 import { hostOf, isInNextRow, isMadeLike } from './next-row.ts';
-import { once, rowsBeside } from './row-lists.ts';
-import { hasWords, holds, type Phrase } from './row-texts.ts';
+import { once } from './row-lists.ts';
+import { holds, type Phrase } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 import { areNested } from './surroundings.ts';
 import { splitWords } from './words.ts';
@@ -104,17 +102,6 @@ const matesOf = (part: Element): Element[] =>
   Array.from(parentElementOf(part)?.children ?? []).filter(
     other => other !== part && isMadeLike(other, part),
   );
-
-/** What some rows say is no name where others say nothing. */
-export function hasSilentRows(element: Element): boolean {
-  const row = findRow(parentElementOf(element));
-  return (
-    row !== undefined &&
-    rowsBeside(row)
-      .slice(0, mostToCompare)
-      .some(other => !hasWords(other))
-  );
-}
 
 const insideHosts = (part: Element, host: string, tag: string): Element[] =>
   [part, ...membersOf(part).querySelectorAll(CSS.escape(host))].flatMap(each => [
@@ -238,15 +225,11 @@ function siblingsOf(part: Element, direction: 'previousSibling' | 'nextSibling')
   return found;
 }
 
-/** Of the rows before one that belongs to them, it is the nearest; and the title of a list is about all of it. */
+/** Of the rows before one that belongs to them, it is the nearest. */
 const endsRows = (node: Node, nearer: readonly Node[], isAlone: boolean): boolean =>
   node instanceof Element &&
-  ((isAlone && nearer.some(other => other instanceof Element && isMadeLike(other, node))) ||
-    (membersOf(node).matches('tr, li, [role=row]') &&
-      (titleClass.test(String(membersOf(node).className)) ||
-        nearer.some(
-          other => other instanceof Element && membersOf(other).localName === membersOf(node).localName,
-        ))));
+  isAlone &&
+  nearer.some(other => other instanceof Element && isMadeLike(other, node));
 
 /** Two rows may be one thing to people: then only each second one has such an element. */
 function isNextRow(node: Element, part: Element, holdsLike?: (part: Element) => boolean): boolean {

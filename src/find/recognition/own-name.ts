@@ -11,7 +11,7 @@ import { createRowSearch } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import type { Root } from './relatives.ts';
 import { childrenOfTag, once, rowsBeside, toList } from './row-lists.ts';
-import { fields, hasWords, mentions, type Phrase, phrasesOf, wordsOf } from './row-texts.ts';
+import { fields, hasWords, headings, mentions, type Phrase, phrasesOf, wordsOf } from './row-texts.ts';
 import { splitWords } from './words.ts';
 
 /**
@@ -65,7 +65,7 @@ function createSearchForRow(): (part: Element) => Element | undefined {
 const toText = (name: readonly Phrase[]): string => name.map(phrase => phrase.join(' ')).join('; ');
 
 /** It opens what stands below it, and may say how that is: "Orders new", "Orders waiting". */
-const headings = 'summary, [aria-expanded], [role=tab], :is(h1, h2, h3, h4, h5, h6, [role=heading]) *';
+const opening = `summary, [aria-expanded], [role=tab], :is(${headings}) *`;
 
 /** Reads the name of a row that begins with the element, or is the element. */
 function createReader(): (element: Element) => Phrase[] {
@@ -81,7 +81,7 @@ function createReader(): (element: Element) => Phrase[] {
     if (!row || first?.join() !== phrasesOf(element, fields)[0]?.join()) return [];
     const list = listAt(parentElementOf(row))(pathTo(element, row));
     const name = nameReaderOf(list)(element, () => false);
-    const lasting = membersOf(element).matches(headings) ? name.map(withoutCondition) : name;
+    const lasting = membersOf(element).matches(opening) ? name.map(withoutCondition) : name;
     return list.rowsSaying(lasting).length === 1 ? lasting : name;
   };
 }

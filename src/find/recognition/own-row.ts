@@ -26,9 +26,6 @@ export function ownRowOf(
 ): string | undefined {
   const isOnly = namesakes.length < 2;
   if (isOnly && recorded.href && !leadsNowhere(recorded.href)) return undefined;
-  const label = membersOf(element).closest('label');
-  // One of several answers that nothing else is called like.
-  if (isOnly && label && rowsBeside(label).length) return undefined;
   const row = findRow(parentElementOf(element));
   const ownName = [...wordsOf(element), ...lettersOfNames(recorded)];
   const isOfRow = (word: string) => !ownName.includes(word);

@@ -6,25 +6,23 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findOnlyOneIn } from './areas.ts';
-import { hasLeftGap, isBetween, standsElsewhere, wasBeside } from './between.ts';
+import { hasLeftGap } from './between.ts';
 import { findOnlyNamesake } from './by-name.ts';
 import { findByPlace } from './by-place.ts';
-import { isBystander, looksAsBefore, sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
+import { sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
 import { createCodeComparison, hasCountedAddress } from './codes.ts';
 import { isInColumn } from './columns.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
-import { keepsNeighbours, standsAsNear, standsFurther } from './kept-neighbours.ts';
-import { findOnlyOne } from './kinds.ts';
 import { findSameLooks } from './looks.ts';
 import { createMarkComparison } from './marks.ts';
-import { hasName, isField, similarNames } from './names.ts';
+import { hasName, isField } from './names.ts';
 import { hasSameWords, readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
 import { isOtherByNewName } from './new-names.ts';
 import { isOtherByNumber } from './numbered.ts';
 import { findCalledSo } from './own-name.ts';
 import { partOf } from './parts.ts';
 import { areOtherIcons, wordsOfDrawing } from './pictures.ts';
-import { findAlike, isAlike, isNamesake, lookForRelatives, type Root, readNames } from './relatives.ts';
+import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './relatives.ts';
 import { findRenamed } from './renamed.ts';
 import { isSameRow } from './row-comparison.ts';
 import { childrenOfTag, once } from './row-lists.ts';
@@ -53,12 +51,7 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const search = yield* lookAround(recorded, root);
   let found: Candidate | undefined;
   for (const find of finders) found ??= find(search);
-  if (!found) {
-    const called = findCalledSo(recorded, root) ?? findRenamed(search, root);
-    const isOther =
-      called && (recorded.row_linkage ?? recorded.lone_row) && search.compareRow(called) === 'other';
-    return !called || isOther || (recorded.own_name && wasThereBeside(recorded, called)) ? undefined : called;
-  }
+  if (!found) return findCalledSo(recorded, root) ?? findRenamed(search, root);
   const isOnlyNamesake = search.then.count === 1 && isNamesake(found);
   if (!isOnlyNamesake && hasLeftGap(recorded, root, found)) return undefined;
   if (isSomebodyElse(search, found)) return undefined;
@@ -67,44 +60,18 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
 
 /** Of several that look the same, another one may be missing: then the found one has to be told from the rest. */
 function isSomebodyElse(search: Search, found: Candidate): boolean {
-  const { recorded, then, compareRow, namesakes, everyNamesake, inItsRow } = search;
-  const { element, codes } = found;
-  const { own_area: area, stands_by } = recorded;
-  // Where one is missing, its neighbour stands by its words, too.
-  const mayTakeItsPlace = stands_by
-    ? isBystander(recorded, element) || standsFurther(recorded, element)
-    : !isRowCalled(recorded) && isBystander(recorded, element);
-  const hasRowOfItsOwn = recorded.own_column || !sharedRowWithEqual(recorded);
-  if (recorded.row_linkage && inItsRow.length > 1 && found === findAtPlaceInRow(search)) return false;
-  const isToldByRow = recorded.row_linkage && hasRowOfItsOwn && !mayTakeItsPlace;
-  if (isToldByRow && isSameRow(compareRow(element))) return false;
-  // They only look different now.
-  const areComplete = everyNamesake.length >= (then.count ?? Number.POSITIVE_INFINITY);
-  const isInItsRow = () =>
-    isRowCalled(recorded) &&
-    isSameRow(compareRow(element)) &&
-    (!stands_by || standsAsNear(recorded, element));
-  const isInItsArea = () => area && findOnlyOneIn(area, namesakes.map(toElement)) === element;
-  const isRowItsOwn = () => !stands_by && isInItsRow() && !sharedRowWithEqual(recorded);
-  const isOneMissing = then.alike > 1 && namesakes.length > 0 && !areComplete;
-  // A new release draws all of them in another way.
-  const isTold = () =>
-    codes.kept ||
-    isInItsArea() ||
-    isRowItsOwn() ||
-    looksAsBefore(recorded, element) ||
-    isBetween(recorded, element);
-  if (isOneMissing && !isTold()) return true;
-  // What had no name may have got the one of its neighbour.
-  const isNewlyNamed =
-    !hasName(recorded) && (found.likeness ?? 0) <= similarNames && hasName(readNames(element));
-  if (isNewlyNamed && !codes.kept && (wasBeside(recorded, element) || standsElsewhere(recorded, element)))
-    return true;
+  const { recorded, then, compareRow, namesakes, inItsRow } = search;
+  const { own_area: area, own_column, row_linkage } = recorded;
+  const { element } = found;
+  const isInItsRow = isSameRow(compareRow(element));
+  if (row_linkage && inItsRow.length > 1 && found === findAtPlaceInRow(search)) return false;
+  if (isInItsRow && row_linkage && (own_column || !sharedRowWithEqual(recorded))) return false;
+  const areComplete = namesakes.length >= (then.count ?? Number.POSITIVE_INFINITY);
+  const isInItsArea = () => area !== undefined && findOnlyOneIn(area, namesakes.map(toElement)) === element;
   return wasThereBeside(
     recorded,
     element,
-    isToldByRow =>
-      !codes.changed && Boolean(areComplete || codes.kept || isInItsArea() || (isToldByRow && isInItsRow())),
+    isToldByRow => areComplete || isInItsArea() || (isToldByRow && isInItsRow),
   );
 }
 
@@ -114,8 +81,6 @@ const finders: readonly ((search: Search) => Candidate | undefined)[] = [
   findByCodes,
   findByMark,
   findInItsRow,
-  findByNameWithRow,
-  findOnlyOfKind,
   findInArea,
   findUnderHeading,
   findByPlace,
@@ -140,41 +105,25 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   );
   const others = new Set(all.filter(isOfOther));
   // Where each row has one, it counts how many there are, and which of them it was.
-  const isInEachRow = (then.count ?? 1) > 1 && isRowCalled(recorded);
-  const isOneOfMany = isInEachRow || !(recorded.own_row ?? recorded.lone_row);
-  const isItsRowThere = all.some(candidate => isAlike(candidate) && !others.has(candidate));
-  const candidates = isOneOfMany && isItsRowThere ? all : all.filter(candidate => !others.has(candidate));
-  const namesakes = candidates.filter(isNamesake);
+  const candidates = then.count === 1 ? all.filter(candidate => !others.has(candidate)) : all;
   const wasCalled = hasName(recorded);
-  const isCalledWithRow = (candidate: Candidate) =>
+  const isCalledAfterRow = (candidate: Candidate) =>
     isAlike(candidate) &&
     (!wasCalled || (!isField(recorded) && sharesNameWithRow(recorded, candidate.element)));
+  const isOneOfMany = (then.count ?? 1) > 1 || (recorded.row_linkage && then.sameWords > 1);
   // "Select item 3" may be the fourth by now.
-  const isNumbered = (candidate: Candidate) =>
-    hasSameWords(candidate) && isSameRow(compareRow(candidate.element)) && Boolean(recorded.row_linkage);
-  const calledSo =
-    [isNamesake, isNearlyNamesake, isCalledWithRow, isNumbered]
-      .map(isSo => candidates.filter(isSo))
-      .find(some => some.length) ?? [];
-  const isOneOfMore =
-    isInEachRow || (recorded.row_linkage && then.sameWords > 1) || (isOneOfMany && (then.count ?? 1) > 1);
-  const isInItsRow = ({ element, codes }: Candidate) =>
-    isSameRow(compareRow(element)) && (isInEachRow || !codes.changed);
-  const inItsRow = isOneOfMore
-    ? calledSo.filter(candidate => isInItsRow(candidate) && !isDrawnOtherwise(candidate.element))
-    : [];
-  const ofKind = recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined;
-  const everyNamesake = all.filter(isNamesake);
+  const calledSo = [isNamesake, isNearlyNamesake, isCalledAfterRow, hasSameWords]
+    .map(isSo => candidates.filter(isSo))
+    .find(some => some.length);
+  const isInItsRow = (candidate: Candidate) =>
+    isSameRow(compareRow(candidate.element)) && !others.has(candidate);
   return {
     recorded,
     then,
     candidates,
     others,
-    namesakes,
-    everyNamesake,
-    calledSo,
-    inItsRow,
-    ofKind,
+    namesakes: candidates.filter(isNamesake),
+    inItsRow: (isOneOfMany && calledSo?.filter(isInItsRow)) || [],
     compareRow,
   };
 }
@@ -187,24 +136,20 @@ function createDrawingComparison(recorded: ElementSelector, count = 1): (element
   return once((element: Element) => areOtherIcons(drawing, wordsOfDrawing(element)));
 }
 
-/** Many forms ask for a user name, and their makers call it so in each; and so they do with all medicines to tick. */
+/** The makers of a list may call all that can be ticked in it by one name. */
 function findByCodes({ recorded, candidates, compareRow }: Search): Candidate | undefined {
-  const isKept = ({ element, codes }: Candidate) =>
-    codes.kept > codes.changed && (partOf(recorded) !== 'written' || keepsNeighbours(recorded, element));
   const isOfOther = ({ element }: Candidate) => Boolean(recorded.lone_row) && compareRow(element) === 'other';
   const isOtherInList = (candidate: Candidate) =>
     !isAlike(candidate) && (hasCountedAddress(candidate.element) || isOfOther(candidate));
+  const isKept = ({ codes }: Candidate) => codes.kept > codes.changed;
   return findOnlyOf(candidates.filter(candidate => isKept(candidate) && !isOtherInList(candidate)));
 }
 
-/** In a table of rights, each column of the row has one. Both teams of a match have a field in its row. */
 function findInItsRow(search: Search): Candidate | undefined {
-  const { recorded, inItsRow } = search;
-  const inItsColumn = inItsRow.filter(({ element }) => isInColumn(element, recorded.own_column));
-  return findOnlyOf(inItsRow) ?? findOnlyOf(inItsColumn) ?? findAtPlaceInRow(search);
+  return findOnlyOf(search.inItsRow) ?? findAtPlaceInRow(search);
 }
 
-/** The second of two, where each row had as many of them as this one has now. */
+/** The second of two, where each row had as many of them as this one has now: both teams of a match have a field. */
 function findAtPlaceInRow({ recorded, then, inItsRow }: Search): Candidate | undefined {
   const { own_row: row = '', own_column: column } = recorded;
   const { place, count = 0 } = then;
@@ -215,17 +160,7 @@ function findAtPlaceInRow({ recorded, then, inItsRow }: Search): Candidate | und
   return found && isInColumn(found.element, column) ? found : undefined;
 }
 
-/** "Delete" may be called "Delete Kay Garland" by now. */
-function findByNameWithRow({ recorded, calledSo }: Search): Candidate | undefined {
-  return hasName(recorded) && !calledSo.some(isNearlyNamesake) ? findOnlyOf(calledSo) : undefined;
-}
-
-/** Such as what sends the form. */
-function findOnlyOfKind({ namesakes, ofKind }: Search): Candidate | undefined {
-  return namesakes.find(({ element }) => element === ofKind);
-}
-
-/** What has no name is known by what its makers call it, in the page or at least in its row, unless it shows another icon. */
+/** What has no name is known by what its makers call it, unless it shows another icon. */
 function findByMark({ recorded, candidates, compareRow }: Search): Candidate | undefined {
   const { icon_id: icon = '' } = recorded;
   const isCalledSo = recorded.own_mark || !hasName(recorded) ? createMarkComparison(recorded) : undefined;
@@ -239,7 +174,7 @@ function findByMark({ recorded, candidates, compareRow }: Search): Candidate | u
   const isCalledOtherwise = (candidate: Candidate) =>
     recorded.label && !candidate.isNameless && !isAlike(candidate);
   const marked = candidates.filter(candidate => isMarked(candidate) && !isCalledOtherwise(candidate));
-  return findOnlyOf(marked) ?? findOnlyOf(marked.filter(({ element }) => isSameRow(compareRow(element))));
+  return findOnlyOf(marked);
 }
 
 /** Few pages have more than one frame, and nobody sees its title. One with another title shows something else. */

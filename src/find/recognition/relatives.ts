@@ -21,7 +21,6 @@ import {
   isKnownByLooks,
   isNumber,
   namesOf,
-  nearlySameNames,
   similarNames,
 } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
@@ -75,7 +74,6 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
   const most = mostToRead(recorded);
   const mayBeMeant = createSearchForWords(recorded);
   const isInItsForm = createFormComparison(recorded);
-  const gotOtherName = new Set<Element>();
   const toRelative = (element: Element, isPressed = false): Relative[] => {
     const part = readPart(element);
     if (!isPressed && !playsSamePart(recorded, part)) return [];
@@ -114,9 +112,7 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
           ? Math.max(whole, compareWithRecorded(asSeen(found(), element)) ?? 0)
           : whole;
       if (wasNamed || likeness || !membersOf(element).matches('[aria-label], [title]')) return likeness;
-      const asNamed = compareWithRecorded({ ...found(), ...readNames(element, most) });
-      if (!asNamed) gotOtherName.add(element);
-      return asNamed || likeness;
+      return compareWithRecorded({ ...found(), ...readNames(element, most) }) || likeness;
     };
     const likeness = mayBeMeant(element, part) ? compare() : 0;
     if (!wasHidden && isAlike({ likeness } as Relative) && !isField(part) && isShutAway(element)) return [];
@@ -138,10 +134,6 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
     ];
   };
   const relatives = (yield* mapInSteps(sameLooks ?? elements, each => toRelative(each))).flat();
-  // Where one of several arrows is called "Next" now, as its class said before, the one called "Previous" is another.
-  if (!wasNamed && relatives.some(({ likeness }) => likeness === nearlySameNames)) {
-    for (const relative of relatives) if (gotOtherName.has(relative.element)) relative.likeness = 0;
-  }
   if (partOf(recorded) !== 'pressed' || relatives.some(isNamesake)) return relatives;
   for (const elements of withoutRole(recorded, root)) {
     const pressed = elements.flatMap(each => toRelative(each, true)).filter(({ likeness }) => likeness === 1);

@@ -24,7 +24,7 @@ const opening = '[role=combobox], [aria-haspopup]';
  * called so in other words, or says with another role what it is.
  */
 export function findRenamed(
-  { recorded: { aria_label, ...others }, then, namesakes, compareRow, ofKind }: Search,
+  { recorded: { aria_label, ...others }, then, namesakes, compareRow }: Search,
   root: Root,
 ): Element | undefined {
   const recorded = emptyNames.includes(aria_label) ? others : { ...others, aria_label };
@@ -42,12 +42,10 @@ export function findRenamed(
   }
   const opener = findOpener(recorded, root, element => countSides(element) > 0);
   if (opener) return opener;
-  const only = ofKind && hasName(recorded) && countSides(ofKind) > 0 ? ofKind : findOnly(between);
+  const only = findOnly(between);
   if (!only || namesakes.some(({ element }) => element === only)) return undefined;
   const isNew = !wasBeside(recorded, only) && !createCodeComparison(recorded, [])(only).changed;
-  return isNew && createFormComparison(recorded)(only) && mayBeCalledSoNow(recorded, only, only === ofKind)
-    ? only
-    : undefined;
+  return isNew && createFormComparison(recorded)(only) && mayBeCalledSoNow(recorded, only) ? only : undefined;
 }
 
 const findOnly = ([only, another]: readonly Element[]): Element | undefined => (another ? undefined : only);
@@ -72,7 +70,7 @@ function findOpener(
   return findOnly(removeParentElements(openers));
 }
 
-function mayBeCalledSoNow(recorded: ElementSelector, found: Element, isOnlyOfKind: boolean): boolean {
+function mayBeCalledSoNow(recorded: ElementSelector, found: Element): boolean {
   const now = read(found);
   const names = namesOf(now).flat();
   if (!playsSamePart(recorded, now) || !names.length) return false;
@@ -81,7 +79,7 @@ function mayBeCalledSoNow(recorded: ElementSelector, found: Element, isOnlyOfKin
     return isField(recorded) || (!recorded.text && !/\p{L}/u.test(getTextFromElement(found)));
   const isKept = (word: string) => names.some(other => word === other || isShortFor(word, other));
   const [before = []] = namesOf(recorded);
-  return isOnlyOfKind ? before.some(isKept) : before.every(isKept);
+  return before.every(isKept);
 }
 
 function isShortFor(a: string, b: string): boolean {

@@ -16,7 +16,7 @@ export const isMeasure = (text: string): boolean =>
 export const isRecordNumber = (text: string): boolean => recordNumber.test(text.trim());
 export const isPlannedTime = (text: string): boolean => plannedTime.test(text.trim());
 /** What belongs to a name that it stands before. */
-export const isPartOfName = (text: string): boolean => isRecordNumber(text) || isPlannedTime(text);
+const isPartOfName = (text: string): boolean => isRecordNumber(text) || isPlannedTime(text);
 
 /** "TLK 5301" */
 const runNumber = /\p{L}.*\d{3}/u;

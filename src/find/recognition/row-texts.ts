@@ -8,8 +8,13 @@ export const buttons =
 export const written =
   'input:not([type=checkbox], [type=radio], [type=hidden], [type=button], [type=submit]), textarea';
 export const fields = 'input, select, textarea';
+export const headings = 'h1, h2, h3, h4, h5, h6, [role=heading]';
+/** What stands over a part of the page, and is about all of it. */
+export const titlesOfParts = `${headings}, legend, caption`;
 /** What can be done there says nothing of a row, unless its heading is pressed to open it. */
-export const notSaid = `:is(${buttons}):not(:is(h1, h2, h3, h4, h5, h6, [role=heading]) *)`;
+export const notSaid = `:is(${buttons}):not(:is(${headings}) *)`;
+/** They are rows also while they are alone. */
+export const rowsByRole = 'li, tbody > tr, [role=row], [role=listitem]';
 export const cells = 'td, th, [role=cell], [role=gridcell]';
 
 /** What stands together in a row: "Kay Garland". */

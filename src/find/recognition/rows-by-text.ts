@@ -1,9 +1,9 @@
 import { getTextAround, maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { findCard } from './cards.ts';
 import { leadsNowhere } from './codes.ts';
 import { createRowSearch } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
+import { loneRowOf, namesOfLoneRow } from './lone-rows.ts';
 import { createNeighbourReader, neighboursOf } from './neighbours.ts';
 import { partOf } from './parts.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
@@ -52,7 +52,7 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
     return element => {
       // The only row of a list was none, and has got company since.
       const hasCompany = namesakesIn(maybeGetRootNode(element) as Root).elements.length > 1;
-      const name = (isEarlier && findCard(element)?.name) || (hasCompany ? nameOfRowAround(element) : []);
+      const name = (isEarlier && nameOfBox(element)) || (hasCompany ? nameOfRowAround(element) : []);
       return name.every(phrase => isKnown(phrase) || !isAround(element, phrase)) ? 'same' : 'other';
     };
   }
@@ -71,6 +71,11 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
     if (!shown.every(phrase => isAsNear(phrase, known, element))) return 'other';
     return shown.length ? 'same' : 'unclear';
   };
+}
+
+function nameOfBox(element: Element): Phrase[] | undefined {
+  const row = loneRowOf(element);
+  return row ? namesOfLoneRow(row) : undefined;
 }
 
 const readAround = (element: Element, within?: Element): string[][] => {

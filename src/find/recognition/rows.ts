@@ -1,26 +1,17 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { findCard } from './cards.ts';
 import { isInOtherColumn } from './columns.ts';
 import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
 import { createLinkage, holdsNames } from './linkage.ts';
 import { compareLoneRow, isListed, namesOfLoneRow } from './lone-rows.ts';
-import { isMended } from './mended-names.ts';
 import { namesOf } from './names.ts';
 import { saysItself, standsBy } from './neighbours.ts';
 import { findAlike, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
-import { createListReader, once, type RowList } from './row-lists.ts';
-import { fields, holds, mentions, type Phrase, phrasesOf, says, saysAll, wordsOf } from './row-texts.ts';
+import { createListReader, once } from './row-lists.ts';
+import { holds, mentions, type Phrase, phrasesOf, saysAll, wordsOf } from './row-texts.ts';
 import { createComparisonWithText } from './rows-by-text.ts';
-import { isSaidInRow } from './said-in-row.ts';
-import { splitWords, toPlainLetters } from './words.ts';
-
-/** What a row says that has no others tells it from none. */
-const stoodAlone = /^0:/;
-
-/** The share of its words that makes a row the recorded one, whatever the others say. */
-const enoughWords = 0.5;
+import { splitWords } from './words.ts';
 
 /** For one that is found already: a row that says all that it said needs no comparison with the others. */
 export const compareRows = (recorded: ElementSelector, element: Element): RowComparison =>
@@ -44,23 +35,36 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
       return row === 'other' || !compareOthers ? row : compareOthers(element);
     };
   }
-  const row = readRow(recorded);
+  const { place, name, others } = readRow(recorded);
+  const signs = linkage ?? toLinkage({ place, name, others });
   // Its row says the same of several cells.
-  if (linkage && (!row.name.length || column)) return createLinkage(recorded, linkage);
-  if (neighbours && !row.name.length) return createComparisonOfNeighbours(recorded, neighbours);
-  if (!row.place) return createComparisonWithText(recorded);
+  if (signs && (!name.length || column)) return createLinkage(recorded, signs);
+  if (neighbours && !name.length) return createComparisonOfNeighbours(recorded, neighbours);
+  if (!place) return createComparisonWithText(recorded);
+  if (!signs) return createComparisonOfPlaces(place);
   // What names a part of a row may stand in many.
-  const compareSigns =
-    linkage && !stoodAlone.test(linkage) ? once(createLinkage(recorded, linkage)) : undefined;
-  let compareWithOthers: ((element: Element) => RowComparison) | undefined;
+  const compareSigns = once(createLinkage(recorded, signs));
+  return element => (saysItself(element, name) ? 'same' : compareSigns(element));
+}
+
+/** Steps recorded earlier say what their row is called, or only what it says, and not how many others say the same. */
+function toLinkage({ place, name, others }: RecordedRow): string | undefined {
+  if (!name.length && !others.length) return undefined;
+  const kind = name.length > 1 ? 'joint' : 'name';
+  const signs = [
+    ...name.map(phrase => `${kind} 0 ${phrase.join(' ')}`),
+    ...others.map(word => `detail 0 ${word}`),
+  ];
+  return `${Number(place.split('/')[1]) - 1}: ${signs.join('; ')}`;
+}
+
+/** It has no name, and is known by where it stands among the others. */
+function createComparisonOfPlaces(place: string): (element: Element) => RowComparison {
+  const findRow = createRowSearch();
+  const listOf = createListReader(phrasesOf);
   return element => {
-    if (saysItself(element, row.name)) return 'same';
-    if (compareSigns) return compareSigns(element);
-    if (isRowUnchanged(recorded, element)) return 'same';
-    compareWithOthers ??= row.name.length
-      ? createComparisonOfNames(recorded, row)
-      : createComparisonOfWords(recorded, row);
-    return compareWithOthers(element);
+    const row = findRow(parentElementOf(element));
+    return row && listOf(row).placeOf(row) === place ? 'same' : 'unclear';
   };
 }
 
@@ -97,7 +101,7 @@ export function sharesNameWithRow(recorded: ElementSelector, element: Element): 
 }
 
 /** What the recorded row is called, and what else tells it. */
-export function namesOfRow(recorded: ElementSelector): Phrase[] {
+function namesOfRow(recorded: ElementSelector): Phrase[] {
   const { stands_by: beside, lone_row: alone, row_linkage: linkage = '' } = recorded;
   return [
     ...Array.from(linkage.matchAll(/\bname 0 ([^;]+)/g), ([, words = '']) => words.split(' ')),
@@ -132,57 +136,6 @@ function readRow({ own_row: row = '' }: ElementSelector): RecordedRow {
   return { place, name: phrases.filter(phrase => phrase.length), others: splitWords(others) };
 }
 
-const isCalled = (said: readonly Phrase[], name: readonly Phrase[]): boolean =>
-  name.every(phrase => says(said, phrase));
-
-function createComparisonOfNames(
-  recorded: ElementSelector,
-  { place, name, others }: RecordedRow,
-): (element: Element) => RowComparison {
-  const phrasesIn = once((row: Element) => phrasesOf(row));
-  const listOf = createListReader(phrasesIn);
-  const shareIn = once((row: Element) => shareOf(others, phrasesIn(row).flat()));
-  const rowsCalledSo = once((list: RowList) => {
-    const rows = list.rowsSaying(name);
-    if (rows.length) return rows;
-    // A row that opens may have become one large button.
-    const isCalledAsButton = (row: Element) => mentions(row, name) && isCalled(phrasesOf(row, fields), name);
-    const asButtons = list.rows.filter(isCalledAsButton);
-    return asButtons.length === 1 ? asButtons : [];
-  });
-  const findRow = createRowSearch();
-  const isCalledSoElsewhere = once((page: Root) => isSaidInRow(name, page, findRow));
-  const isSaidOnPage = once((page: Root) => isCalled(phrasesOf(page), name) && !isCalledSoElsewhere(page));
-  const known = phrasesKnown(recorded);
-  return element => {
-    const page = maybeGetRootNode(element) as Root;
-    const row = findRow(parentElementOf(element)) ?? findCard(element)?.card;
-    if (!row) return isSaidBeside(element, name) || isSaidOnPage(page) ? 'same' : 'unclear';
-    const list = listOf(row);
-    const called = rowsCalledSo(list);
-    if (called.includes(row)) {
-      const best = Math.max(...called.filter(each => each !== row).map(shareIn), 0);
-      return shareIn(row) >= best ? 'same' : 'other';
-    }
-    if (called.length || isCalledSoElsewhere(page)) return 'other';
-    const isInPlace = list.placeOf(row) === place;
-    return isInPlace && isMended(name, phrasesIn(row), [...known, ...others]) ? 'mended' : 'gone';
-  };
-}
-
-/** Longer parts of a page hold more than what was a row before the others went. */
-const longestLoneRow = 300;
-
-function isSaidBeside(element: Element, name: readonly Phrase[]): boolean {
-  let part = parentElementOf(element);
-  while (part && !membersOf(part).matches('main, body')) {
-    if ((membersOf(part).textContent ?? '').length > longestLoneRow) return false;
-    if (mentions(part, name) && isCalled(phrasesOf(part), name)) return true;
-    part = parentElementOf(part);
-  }
-  return false;
-}
-
 /** What is called the same and stands by something else belongs to that. */
 function createComparisonOfNeighbours(
   recorded: ElementSelector,
@@ -195,53 +148,4 @@ function createComparisonOfNeighbours(
     if (isIt(element)) return 'same';
     return isThere(maybeGetRootNode(element) as Root) ? 'other' : 'gone';
   };
-}
-
-const phrasesKnown = ({ text_before = '', text_after = '' }: ElementSelector): string[] =>
-  splitWords(`${text_before} ${text_after}`);
-
-function createComparisonOfWords(
-  recorded: ElementSelector,
-  { place, others: words }: RecordedRow,
-): (element: Element) => RowComparison {
-  const phrasesIn = once((row: Element) => phrasesOf(row));
-  const listOf = createListReader(phrasesIn);
-  const shareIn = once((part: Node) => shareOf(words, wordsOf(part)));
-  const isMentionedIn = (row: Element) => {
-    const text = toPlainLetters(membersOf(row).textContent ?? '');
-    return words.some(word => text.includes(word));
-  };
-  const sharesIn = once((list: RowList) =>
-    list.rows
-      .filter(isMentionedIn)
-      .map(shareIn)
-      .sort((a, b) => b - a),
-  );
-  const known = phrasesKnown(recorded);
-  const findRow = createRowSearch();
-  return element => {
-    const page = maybeGetRootNode(element) as Root;
-    const row = findRow(parentElementOf(element));
-    const isInPlace = () => row !== undefined && listOf(row).placeOf(row) === place;
-    if (!words.length) return isInPlace() ? 'same' : 'unclear';
-    if (!row) return shareIn(page) >= enoughWords ? 'same' : 'unclear';
-    const own = shareIn(row);
-    if (own === 1) return 'same';
-    const list = listOf(row);
-    const [most = 0, next = 0] = sharesIn(list);
-    const best = own === most ? next : most;
-    if (own > best || (own === best && own >= enoughWords)) return 'same';
-    if (best >= enoughWords) return 'other';
-    const said = phrasesIn(row).flat();
-    if (said.some(word => known.includes(word) && list.countOf(word) === 1)) return 'other';
-    return isInPlace() ? 'unclear' : 'gone';
-  };
-}
-
-/** What is said first counts most. */
-function shareOf(words: readonly string[], found: readonly string[]): number {
-  const there = new Set(found);
-  const weigh = (at: number) => 1 / (at + 1);
-  const total = words.reduce((sum, _, at) => sum + weigh(at), 0);
-  return total && words.reduce((sum, word, at) => sum + (there.has(word) ? weigh(at) : 0), 0) / total;
 }

@@ -14,17 +14,12 @@ export interface Search {
   recorded: ElementSelector;
   then: Namesakes;
   candidates: readonly Candidate[];
-  /** Those that belong to another row, some of which may be candidates, and none the recorded one. */
+  /** Those of them that belong to another row: none is the recorded one. */
   others: ReadonlySet<Candidate>;
+  /** In their order on the page. */
   namesakes: readonly Candidate[];
-  /** With those of other rows, in their order on the page. */
-  everyNamesake: readonly Candidate[];
-  /** Those whose names are the most like the recorded one. */
-  calledSo: readonly Candidate[];
-  /** Those of them that stand in the recorded row, where each row may have one. */
+  /** Those in the recorded row whose names are the most like the recorded one, where each row may have one. */
   inItsRow: readonly Candidate[];
-  /** The only one in the page that is for the same, such as to send the form. */
-  ofKind: Element | undefined;
   compareRow: (element: Element) => RowComparison;
 }
 

@@ -6,7 +6,6 @@ import { bystandersOf } from './bystanders.ts';
 import { countsPlaces, leadsNowhere, uniqueAttributesOf } from './codes.ts';
 import { columnOf, sharesRow } from './columns.ts';
 import { ownFormOf } from './forms.ts';
-import { onlyKindOf } from './kinds.ts';
 import { languageOf } from './languages.ts';
 import { likesAmong, linkageOf } from './linkage.ts';
 import { saysWithWhat } from './lone-names.ts';
@@ -14,7 +13,7 @@ import { loneRowOf, sectionAround } from './lone-rows.ts';
 import { ownMarkOf } from './marks.ts';
 import { hasName, isField } from './names.ts';
 import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
-import { hasSilentRows, neighboursOf, ownerOf, standsBy } from './neighbours.ts';
+import { neighboursOf, ownerOf, standsBy } from './neighbours.ts';
 import { likesBeside, ownNameOf } from './own-name.ts';
 import { isInEachRow, ownRowOf, placeOfRow } from './own-row.ts';
 import { wordsOfDrawing } from './pictures.ts';
@@ -67,7 +66,6 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const namesakes = alike.filter(isNamesake).map(toElement);
   const { before, after } = readAround(element, rivalsAmong(alike));
   const codes = uniqueAttributesOf(selector, element, namesakes);
-  const onlyKind = onlyKindOf(element);
   const area = ownAreaOf(element, namesakes);
   const caption = isField(selector) && !hasName(selector) ? getCaption(element) : undefined;
   // Fields may share a hint that says how they are used, but not for what.
@@ -89,8 +87,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const ownName = isField(selector) && !isTicked ? undefined : ownNameOf(element);
   const owner =
     namesakes.length < 2 && !around?.isAlone && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
-  const isNamedByText = isRowNamed && !(namesakes.length > 1 && hasSilentRows(element));
-  const beside = owner ?? (isNamedByText || isColumnOwn ? undefined : neighboursOf(element, namesakes));
+  const beside = owner ?? (isRowNamed || isColumnOwn ? undefined : neighboursOf(element, namesakes));
   // A replay takes no word of the next row for a name, such as the day before.
   const neighbours = beside && standsBy(element, beside, namesakes.length > 1) ? beside : undefined;
   // Each question of a form may be answered with "yes".
@@ -121,7 +118,6 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...selector,
     namesakes: [...counts, ...(isTold ? [] : [equalAround])].join('/'),
     ...(uniqueAttributes && { unique_attributes: uniqueAttributes }),
-    ...(onlyKind && { only_kind: onlyKind }),
     ...(area && { own_area: area }),
     ...(mark && { own_mark: mark }),
     ...(ownName && { own_name: ownName }),

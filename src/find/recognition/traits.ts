@@ -6,9 +6,9 @@ import { createRowSearch } from './find-row.ts';
 import { isName } from './listed-names.ts';
 import { createNeighbourReader } from './neighbours.ts';
 import { isInNextRow } from './next-row.ts';
-import { once, rowsBeside } from './row-lists.ts';
+import { once } from './row-lists.ts';
 import { isRecordNumber } from './row-names.ts';
-import { hasWords, notSaid, phrasesOf, written } from './row-texts.ts';
+import { hasWords, notSaid, phrasesOf, titlesOfParts, written } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 import { splitWords } from './words.ts';
 
@@ -31,7 +31,6 @@ export interface Trait {
 }
 
 const fields = 'input:not([type=button], [type=submit], [type=reset]), textarea, select';
-const headings = 'h1, h2, h3, h4, h5, h6, [role=heading], legend, caption';
 
 /** For many elements, as long as the page stands still. */
 export function createTraitReader(): (element: Element) => Trait[] {
@@ -41,12 +40,10 @@ export function createTraitReader(): (element: Element) => Trait[] {
   const readBeside = createNeighbourReader();
   return once(element => {
     const row = findRow(parentElementOf(element)) ?? findPressedRow(parentElementOf(element));
-    // What can be done in each row is told from names by the others.
-    const leftOut = row && isListed(row) && !rowsBeside(row).some(hidesButton) ? undefined : notSaid;
-    const inRow = row ? sayingsOf(row, leftOut) : [];
+    const inRow = row ? sayingsOf(row) : [];
     const isNamed = inRow.some(({ isName }) => isName);
     const isOfOther = ({ part }: Saying) =>
-      isHeadingOfMore(part?.closest(row ? headings : 'h1'), element) ||
+      isHeadingOfMore(part?.closest(row ? titlesOfParts : 'h1'), element) ||
       Boolean(isNamed && part && isInNextRow(part, element));
     const beside = readBeside(element).filter(saying => !isOfOther(saying));
     const own = readOwn(element);
@@ -77,19 +74,6 @@ const holdsWritten = (row: Element): boolean =>
   Array.from(membersOf(row).querySelectorAll<HTMLInputElement>('input')).some(
     input => membersOf(input).matches(written) && /\p{L}/u.test(input.value),
   );
-
-/** Some lists have a box or two in each row. */
-function isListed(row: Element): boolean {
-  const boxes = [row, parentElementOf(row), parentElementOf(parentElementOf(row) ?? row)];
-  return (
-    rowsBeside(row).length > 0 ||
-    boxes.some(box => box && rowsBeside(box).some(other => isMadeLike(box)(other)))
-  );
-}
-
-/** It shows only under the pointer, and would name the row that has it there. */
-const hidesButton = (row: Element): boolean =>
-  Array.from(membersOf(row).querySelectorAll(notSaid)).some(button => !membersOf(button).checkVisibility());
 
 /** It stands over others like the element, too. */
 function isHeadingOfMore(heading: Element | null | undefined, element: Element): boolean {
@@ -134,9 +118,6 @@ const sayingsOf = (row: Element, leftOut = 'select'): Saying[] => [
     .filter(({ part, isName }) => isName || !part?.closest(notSaid) || part.matches(fields)),
 ];
 
-const isMadeLike = (row: Element) => (other: Element) =>
-  membersOf(row).className === membersOf(other).className;
-
 /** What is written in a field is no part of its name. */
 function readOwn(element: Element): Saying[] {
   if (!membersOf(element).matches(fields)) return sayingsOf(element);
@@ -170,7 +151,7 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
     if (known) known.rank = Math.max(known.rank, rankOf(saying));
     // "Lisbon" is a name, also where it leads to "/lisbon".
     if (known || (isCode && read.has(words))) continue;
-    if (between.test(words) || isInitials(words, all) || isLongerLabel(saying, all)) continue;
+    if (between.test(words) || isInitials(words, all)) continue;
     const slot = `${holder}${place}`;
     traits.set(words, {
       words,
@@ -195,8 +176,7 @@ const minor =
   /(?:^|[-_\s])(?:muted|secondary|sub(?:title|text|header)?|meta|caption|tag|badge|chip|pill|category|kicker|overline|eyebrow|small|hint)(?:$|[-_\s])/i;
 
 /** Makers call a name so, and write what is less important in small or pale letters. */
-function rankOf({ isTitle, part, holder }: Saying): number {
-  if (holder.endsWith(' placeholder')) return -2;
+function rankOf({ isTitle, part }: Saying): number {
   const looks = part ? String(membersOf(part).className) : '';
   return 2 * Number(isTitle) + Number(called.test(looks)) - Number(minor.test(looks));
 }
@@ -244,26 +224,18 @@ function isConditionSince(text: string, element: Element): boolean {
   return others.length > 0 && others.length < words.length && isCondition(others.join(' '));
 }
 
-/** What shows a text may be described as that and more: "Build a bench, 340 views". */
-const isLongerLabel = ({ words, part }: Saying, all: readonly Saying[]): boolean =>
-  all.some(other => other.part === part && words.startsWith(`${other.words} `));
-
 /** "KG" in the place of a picture of Kay Garland, or of Garland, Kay. */
 const isInitials = (words: string, all: readonly Saying[]): boolean =>
   /^\p{L}{2,3}$/u.test(words) &&
-  all.some(other => other.words !== words && sorted(startsOf(other.words)) === sorted(words));
-const startsOf = (words: string): string =>
-  words
-    .split(' ')
-    .map(word => word[0])
-    .join('');
-const sorted = (letters: string): string => [...letters].toSorted().join('');
+  all.some(other => other.words !== words && sorted(startsOf(other.words)) === sorted([...words]));
+const startsOf = (words: string): string[] => words.split(' ').map(([first = '']) => first);
+const sorted = (letters: readonly string[]): string => letters.toSorted().join('');
 
 /** The nearest one above the element that is not the title of the page. */
 function headingOver(element: Element): string | undefined {
   for (let part: Element | null = element; part; part = parentElementOf(part)) {
     let node = membersOf(part).previousElementSibling;
-    while (node && !membersOf(node).matches(headings)) node = membersOf(node).previousElementSibling;
+    while (node && !membersOf(node).matches(titlesOfParts)) node = membersOf(node).previousElementSibling;
     if (node) return membersOf(node).localName === 'h1' ? undefined : phrasesOf(node)[0]?.join(' ');
   }
   return undefined;
