@@ -47,6 +47,8 @@ const knownRows = 1.5;
 /** So much has to speak for a row, and so much more than for the next one; in natural logarithms of the odds. */
 const least = 0.4;
 const clearLead = 1;
+/** In a larger part of the page something else may be called nearly the same. */
+const mostInRow = 20;
 /** To read what each of more says takes long. */
 const mostToRead = 40;
 
@@ -267,8 +269,10 @@ export function createLinkage(
       return name && saysPhrase(phrases, name) && phrases.some(other => isMostlySame(sign.phrase, other));
     };
     const kept = signs.filter(says);
+    const mayBeMended = traits.length <= mostInRow;
     const mended = signs.filter(
       sign =>
+        mayBeMended &&
         !kept.includes(sign) &&
         sign.gain >= least &&
         phrases.some(other => isMendedPhrase(sign.phrase, other)),
