@@ -1,6 +1,6 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
-import { once } from '../../find/recognition/row-lists.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
+import { once } from '../../find/selectors/once.ts';
 import {
   ancestorsOf,
   type PageSourceElement,

@@ -1,4 +1,4 @@
-import { once } from '../../find/recognition/row-lists.ts';
+import { once } from '../../find/selectors/once.ts';
 import { isList, type PageSourceElement, type PageSourceElementsMap } from '../../model/page/page-source.ts';
 import type { TextReader } from './row-texts.ts';
 import { isMeasure, isState } from './states.ts';

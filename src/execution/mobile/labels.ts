@@ -1,4 +1,4 @@
-import { once } from '../../find/recognition/row-lists.ts';
+import { once } from '../../find/selectors/once.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../model/page/page-source.ts';
 import { type Saying, wordsOf } from './row-texts.ts';
 import type { RowReader } from './rows.ts';

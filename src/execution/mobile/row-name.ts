@@ -1,6 +1,6 @@
-import { once } from '../../find/recognition/row-lists.ts';
 import { isPlannedTime, isRecordNumber, nameOfRow } from '../../find/recognition/row-names.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
+import { once } from '../../find/selectors/once.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import type { Item } from './items.ts';
 import type { Saying, TextReader } from './row-texts.ts';

@@ -1,4 +1,4 @@
-import { once } from '../../find/recognition/row-lists.ts';
+import { once } from '../../find/selectors/once.ts';
 import {
   ancestorsOf,
   isSwitch,

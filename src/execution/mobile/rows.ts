@@ -1,5 +1,5 @@
-import { once } from '../../find/recognition/row-lists.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
+import { once } from '../../find/selectors/once.ts';
 import { isList, type PageSourceElement, type PageSourceElementsMap } from '../../model/page/page-source.ts';
 import { createItemReader, type Item, idOf } from './items.ts';
 import { createNameReader, type RowName } from './row-name.ts';

@@ -1,12 +1,11 @@
 import { getInputLabelFromElement, maybeGetRootNode, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { toShort } from './bystanders.ts';
+import { once } from '../selectors/once.ts';
 import { controls, partOf } from './parts.ts';
 import { isNamesake, type Relative, type Root } from './relatives.ts';
-import { once } from './row-lists.ts';
 import { fields } from './row-texts.ts';
 import { areNested } from './surroundings.ts';
-import { splitWords } from './words.ts';
+import { splitWords, toShort } from './words.ts';
 
 /** On each side. */
 const mostBeside = 8;

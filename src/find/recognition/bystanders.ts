@@ -5,15 +5,16 @@ import {
   parentElementOf,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { once } from '../selectors/once.ts';
 import { findRow } from './find-row.ts';
-import { readLooks } from './looks.ts';
-import { isState } from './marks.ts';
+import { isState, readLooks } from './looks.ts';
 import { controls } from './parts.ts';
 import { wordsOfDrawing } from './pictures.ts';
 import type { Root } from './relatives.ts';
-import { childrenOfTag, once } from './row-lists.ts';
+import { childrenOfTag } from './row-lists.ts';
 import { fields } from './row-texts.ts';
 import { areNested } from './surroundings.ts';
+import { toShort } from './words.ts';
 
 /** On each side of the element, and of those that are called alike wherever they stand. */
 const mostBeside = 25;
@@ -174,11 +175,4 @@ function startOfText(element: Element): string {
   let text = '';
   while (text.length < longestText && texts.nextNode()) text += (texts.currentNode as Text).data.trim();
   return text.slice(0, longestText);
-}
-
-/** Four letters or digits, such as "k3f9". */
-export function toShort(text: string): string {
-  let hash = 2166136261;
-  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 16777619);
-  return ((hash >>> 0) % 36 ** 4).toString(36);
 }

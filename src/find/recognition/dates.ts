@@ -1,5 +1,5 @@
+import { once } from '../selectors/once.ts';
 import { languageOf } from './languages.ts';
-import { once } from './row-lists.ts';
 
 const dayMs = 86_400_000;
 /** Meets each month and each day of the week. */

@@ -1,8 +1,8 @@
 import { getInputLabelFromElement, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { once } from '../selectors/once.ts';
 import { kindsAskedBy } from './asks.ts';
 import { keepsItsOwnCodes } from './codes.ts';
-import { once } from './row-lists.ts';
 import { compareSurroundings } from './surroundings.ts';
 
 /** What is asked beside a user name or the like, in words that each form has for it: "password". */

@@ -1,19 +1,20 @@
 import { getTextAround, maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { sum } from '../selectors/numbers.ts';
+import { once } from '../selectors/once.ts';
 import { createRowSearch } from './find-row.ts';
 import { isMendedPhrase } from './mended-names.ts';
-import { hasName, isNumber } from './names.ts';
+import { hasName } from './names.ts';
 import { readNamesakes, toElement } from './namesakes.ts';
 import { someAround } from './neighbours.ts';
 import { findAlike, isNamesake, type Relative, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
-import { once, rowsBeside } from './row-lists.ts';
+import { rowsBeside } from './row-lists.ts';
 import { isPlannedTime, isRun, isSameAnyTime } from './row-names.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from './row-texts.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
 import { createTraitReader, readRow, type Trait } from './traits.ts';
-import { splitWords, toPlainLetters } from './words.ts';
+import { isNumber, splitWords, toPlainLetters } from './words.ts';
 
 /**
  * How telling the parts of a row are, from 0 to 1: how often one says something else in the same row some days later, and how

@@ -1,6 +1,5 @@
 import { getTextAround, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { OtherName } from '../selectors/types.ts';
-import { toShort } from './bystanders.ts';
 import { createRowSearch, findRow } from './find-row.ts';
 import {
   isOtherThing,
@@ -10,7 +9,7 @@ import {
   lastingWords,
   toWrite,
 } from './lone-names.ts';
-import { isState } from './marks.ts';
+import { isState } from './looks.ts';
 import { isMendedPhrase } from './mended-names.ts';
 import { isMadeLike } from './next-row.ts';
 import { rowsBeside } from './row-lists.ts';
@@ -25,7 +24,7 @@ import {
   saysAll,
 } from './row-texts.ts';
 import { readBox, type Trait } from './traits.ts';
-import { splitWords } from './words.ts';
+import { splitWords, toShort } from './words.ts';
 
 /** Longer parts of a page are no rows, and have more to say. */
 const longestBox = 400;

@@ -57,3 +57,8 @@ export const readLooks = (element: Element): string[] =>
 
 /** Names with numbers are made up by the page's build. */
 const looksOf = (classes: string): string[] => classes.split(/\s+/).filter(name => /^[^\d]{3,}$/.test(name));
+
+/** They come and go. */
+export const isState = (name: string): boolean => state.test(name);
+const state =
+  /(?:^|[-_])(?:active|current|selected|checked|opened|open|expanded|collapsed|focused|focus|hover|pressed|disabled|hidden|visible|shown|show|first|last|odd|even|unread|new|on|off)$/i;

@@ -1,15 +1,11 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { findRow } from './find-row.ts';
-import { readLooks, toCall } from './looks.ts';
+import { isState, readLooks, toCall } from './looks.ts';
 import { controls, partOf } from './parts.ts';
 import { type Root, readPart } from './relatives.ts';
 import { areNested } from './surroundings.ts';
 
-/** They come and go. */
-export const isState = (name: string): boolean => state.test(name);
-const state =
-  /(?:^|[-_])(?:active|current|selected|checked|opened|open|expanded|collapsed|focused|focus|hover|pressed|disabled|hidden|visible|shown|show|first|last|odd|even|unread|new|on|off)$/i;
 /** Components put no more boxes around what they draw. */
 const mostBoxes = 4;
 
@@ -56,5 +52,5 @@ export function createMarkComparison({
 
 const classesOf = (element: Element): string[] =>
   readLooks(element)
-    .filter(name => !state.test(name))
+    .filter(name => !isState(name))
     .map(name => `.${CSS.escape(name)}`);

@@ -1,10 +1,11 @@
 import { parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
+import { once } from '../selectors/once.ts';
 import { findRow } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import { findAlike, type Root } from './relatives.ts';
-import { createListReader, once } from './row-lists.ts';
+import { createListReader } from './row-lists.ts';
 import { phrasesOf, textsIn } from './row-texts.ts';
 import { isRowCalled } from './rows.ts';
 import { compareSurroundings } from './surroundings.ts';

@@ -4,7 +4,7 @@ import { createAskComparison } from './asks.ts';
 import { haveSameLooks } from './looks.ts';
 import { partOf, playsSamePart } from './parts.ts';
 import { isDrawnAs, pictureOf } from './pictures.ts';
-import { splitWords, wordsOfName } from './words.ts';
+import { isNumber, splitWords, wordsOfName } from './words.ts';
 
 /** What people call an element, wherever the page keeps it. What is called first says most. */
 const nameKeys = ['text', 'aria_label', 'slot_text', 'title_attr', 'alt', 'label'] as const;
@@ -171,7 +171,6 @@ function compareNumbers(before: Words, now: Words): number {
   return few.every(number => many.includes(number)) ? nearlySameNames : otherNumbers;
 }
 
-export const isNumber = (word: string): boolean => /^\p{N}+$/u.test(word);
 const isWord = (word: string): boolean => !isNumber(word);
 
 /** With another ending: "Setting" and "Settings", "Information" and "Informational". */

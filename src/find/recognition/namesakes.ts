@@ -2,7 +2,6 @@ import { removeParentElements } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { otherNumbers } from './names.ts';
 import type { Relative } from './relatives.ts';
-import { equalAround } from './row-comparison.ts';
 
 export const toElement = ({ element }: Relative): Element => element;
 
@@ -43,3 +42,6 @@ export function readNamesakes({ namesakes = '' }: ElementSelector): Namesakes {
 }
 
 export const hasSameWords = ({ likeness = 1 }: Relative): boolean => likeness >= otherNumbers;
+
+/** The mark of an element that is told from others of its name by its place only. */
+export const equalAround = 'equal';

@@ -1,4 +1,5 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { once } from '../selectors/once.ts';
 import {
   areOnLine,
   partsOfGrid,
@@ -10,7 +11,6 @@ import {
   withoutColumnsBeside,
 } from './lines.ts';
 import { hostOf, isInNextRow, isMadeLike } from './next-row.ts';
-import { once } from './row-lists.ts';
 import { holds, type Phrase } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 import { areNested } from './surroundings.ts';

@@ -1,5 +1,5 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
-import { isState } from './marks.ts';
+import { isState } from './looks.ts';
 import { cells, hasWords } from './row-texts.ts';
 
 /** A row that has lost such an element still says whose it was, and the next one speaks for itself. */

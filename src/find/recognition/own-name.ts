@@ -5,12 +5,13 @@ import {
   removeParentElements,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { once } from '../selectors/once.ts';
 import { createCodeComparison } from './codes.ts';
 import { isCondition } from './conditions.ts';
 import { createRowSearch } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import type { Root } from './relatives.ts';
-import { childrenOfTag, once, rowsBeside, toList } from './row-lists.ts';
+import { childrenOfTag, rowsBeside, toList } from './row-lists.ts';
 import { fields, hasWords, headings, mentions, type Phrase, phrasesOf, wordsOf } from './row-texts.ts';
 import { splitWords } from './words.ts';
 

@@ -1,13 +1,14 @@
 import { getTextAround, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { once } from '../selectors/once.ts';
 import { leadsNowhere } from './codes.ts';
 import { findRow } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
-import { isNumber, lettersOfNames } from './names.ts';
-import { createListReader, once, rowsBeside } from './row-lists.ts';
+import { lettersOfNames } from './names.ts';
+import { createListReader, rowsBeside } from './row-lists.ts';
 import { buttons, hasWords, namesFirst, type Phrase, phrasesOf, says, wordsOf } from './row-texts.ts';
 import { createSearchForOwnPart } from './surroundings.ts';
-import { splitWords } from './words.ts';
+import { isNumber, splitWords } from './words.ts';
 
 /** Enough to tell a row by. */
 const mostWords = 8;

@@ -5,6 +5,7 @@ import {
   parentElementOf,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { once } from '../selectors/once.ts';
 import { findOnlyOneIn } from './areas.ts';
 import { hasLeftGap } from './between.ts';
 import { findOnlyNamesake } from './by-name.ts';
@@ -25,7 +26,7 @@ import { areOtherIcons, wordsOfDrawing } from './pictures.ts';
 import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './relatives.ts';
 import { findRenamed } from './renamed.ts';
 import { isSameRow } from './row-comparison.ts';
-import { childrenOfTag, once } from './row-lists.ts';
+import { childrenOfTag } from './row-lists.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
 import { belongsToOther, type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
 import { findInSection } from './sections.ts';

@@ -14,19 +14,12 @@ import { COMPARED_TEXT_LENGTH } from '../match/matching.ts';
 import { createFormComparison } from './forms.ts';
 import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
 import { findSameLooks, queryOfLooks } from './looks.ts';
-import {
-  createNameComparison,
-  hasName,
-  isField,
-  isKnownByLooks,
-  isNumber,
-  namesOf,
-  similarNames,
-} from './names.ts';
+import { createNameComparison, hasName, isField, isKnownByLooks, namesOf, similarNames } from './names.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
 import { isDrawnAs, wordsOfDrawing } from './pictures.ts';
 import { textsIn } from './row-texts.ts';
 import { areNested } from './surroundings.ts';
+import { isNumber } from './words.ts';
 
 /** Nobody calls it by so much, and reading it takes long. A paragraph is looked for by its first lines all the same. */
 const longestName = 1000;

@@ -12,6 +12,3 @@ export type RowComparison =
   | 'other';
 
 export const isSameRow = (row: RowComparison): boolean => row === 'same' || row === 'mended';
-
-/** The mark of an element that is told from others of its name by its place only. */
-export const equalAround = 'equal';

@@ -1,5 +1,6 @@
 import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { countEach } from '../selectors/numbers.ts';
+import { once } from '../selectors/once.ts';
 import { mentions, type Phrase, says } from './row-texts.ts';
 
 /** What a row stands in: all of its tag beside it, and itself. */
@@ -44,13 +45,3 @@ export const childrenOfTag = (parent: ParentNode | null, tag: string): Element[]
 
 export const rowsBeside = (row: Element): Element[] =>
   childrenOfTag(parentElementOf(row), membersOf(row).localName).filter(each => each !== row);
-
-/** Reads each thing once. */
-export function once<Key, Value>(read: (key: Key) => Value): (key: Key) => Value {
-  const known = new Map<Key, Value>();
-  return key => {
-    const value = known.has(key) ? known.get(key)! : read(key);
-    known.set(key, value);
-    return value;
-  };
-}

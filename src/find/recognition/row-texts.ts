@@ -1,6 +1,5 @@
 import { isLaidOut, membersOf } from '../../model/page/dom/index.ts';
-import { isNumber } from './names.ts';
-import { splitWords, toPlainLetters } from './words.ts';
+import { isNumber, splitWords, toPlainLetters } from './words.ts';
 
 export const buttons =
   'button, input, select, textarea, [role=button], [role=checkbox], [role=radio], [role=switch]';

@@ -1,14 +1,16 @@
 import { getTextAround, maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { once } from '../selectors/once.ts';
 import { leadsNowhere } from './codes.ts';
 import { createRowSearch } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import { loneRowOf, namesOfLoneRow } from './lone-rows.ts';
+import { equalAround } from './namesakes.ts';
 import { createNeighbourReader, neighboursOf } from './neighbours.ts';
 import { partOf } from './parts.ts';
 import { findAlike, isNamesake, type Root } from './relatives.ts';
-import { equalAround, type RowComparison } from './row-comparison.ts';
-import { createListReader, once } from './row-lists.ts';
+import type { RowComparison } from './row-comparison.ts';
+import { createListReader } from './row-lists.ts';
 import { holds, type Phrase, phrasesOf } from './row-texts.ts';
 import { createSearchForOwnPart } from './surroundings.ts';
 import { splitWords } from './words.ts';

@@ -1,5 +1,6 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { once } from '../selectors/once.ts';
 import { isInOtherColumn } from './columns.ts';
 import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
 import { createLinkage, holdsNames } from './linkage.ts';
@@ -8,7 +9,7 @@ import { namesOf } from './names.ts';
 import { saysItself, standsBy } from './neighbours.ts';
 import { findAlike, type Root } from './relatives.ts';
 import type { RowComparison } from './row-comparison.ts';
-import { createListReader, once } from './row-lists.ts';
+import { createListReader } from './row-lists.ts';
 import { holds, mentions, type Phrase, phrasesOf, saysAll, wordsOf } from './row-texts.ts';
 import { createComparisonWithText } from './rows-by-text.ts';
 import { splitWords } from './words.ts';

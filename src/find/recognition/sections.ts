@@ -1,5 +1,5 @@
 import { getTextAround, removeParentElements } from '../../model/page/dom/index.ts';
-import { once } from './row-lists.ts';
+import { once } from '../selectors/once.ts';
 import { namesFirst } from './row-texts.ts';
 import { areNested, createSearchForOwnPart } from './surroundings.ts';
 import { splitWords } from './words.ts';

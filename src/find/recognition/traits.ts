@@ -1,4 +1,5 @@
 import { getInputLabelFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { once } from '../selectors/once.ts';
 import { columnOf } from './columns.ts';
 import { isCondition, isKind } from './conditions.ts';
 import { beforeDates, isDate, isDay } from './dates.ts';
@@ -6,7 +7,6 @@ import { createRowSearch } from './find-row.ts';
 import { isName } from './listed-names.ts';
 import { createNeighbourReader } from './neighbours.ts';
 import { isInNextRow } from './next-row.ts';
-import { once } from './row-lists.ts';
 import { isRecordNumber } from './row-names.ts';
 import { hasWords, notSaid, phrasesOf, titlesOfParts, written } from './row-texts.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';

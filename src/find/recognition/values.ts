@@ -7,17 +7,18 @@ import {
   parentElementOf,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { once } from '../selectors/once.ts';
 import { keepsItsOwnCodes } from './codes.ts';
 import { columnOf } from './columns.ts';
 import { createRowSearch } from './find-row.ts';
 import { createNameReader } from './listed-names.ts';
 import { isDrawnLike } from './looks.ts';
-import { hasName, isField, isNumber } from './names.ts';
+import { hasName, isField } from './names.ts';
 import type { Root } from './relatives.ts';
-import { createListReader, once, rowsBeside } from './row-lists.ts';
+import { createListReader, rowsBeside } from './row-lists.ts';
 import { mentions, phrasesOf } from './row-texts.ts';
 import { areNested } from './surroundings.ts';
-import { splitWords } from './words.ts';
+import { isNumber, splitWords } from './words.ts';
 
 /** What lies further out names no single value. */
 const mostRows = 3;

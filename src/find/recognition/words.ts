@@ -33,3 +33,12 @@ export function wordsOfName(name: string): string[] {
 
 /** "サーバー" may be written "サーバ". */
 const withoutLastMark = (part: string): string => part.replace(/(?<=..)ー$/u, '');
+
+export const isNumber = (word: string): boolean => /^\p{N}+$/u.test(word);
+
+/** A long text in four letters or digits, such as "k3f9". */
+export function toShort(text: string): string {
+  let hash = 2166136261;
+  for (let at = 0; at < text.length; at++) hash = Math.imul(hash ^ text.charCodeAt(at), 16777619);
+  return ((hash >>> 0) % 36 ** 4).toString(36);
+}
