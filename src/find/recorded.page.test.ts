@@ -1,7 +1,7 @@
 import { afterEach, describe, expect, test } from 'vitest';
 import { getAncestorDescriptor } from '../model/page/index.ts';
 import { buildElementSelectorString, createUnifiedExecutionStrategy, FindAction } from './index.ts';
-import { createCodeComparison } from './recognition/codes.ts';
+import { createCodeComparison } from './recognition/element/codes.ts';
 import { record, replay } from './testing/record-and-replay.ts';
 
 const element = (query: string) => document.querySelector<HTMLElement>(query)!;

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
-import { isThing } from '../../find/recognition/lone-names.ts';
-import { nameOfRow } from '../../find/recognition/row-names.ts';
+import { isThing } from '../../find/recognition/rows/lone-names.ts';
+import { nameOfRow } from '../../find/recognition/words/kinds-of-text.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
 import {

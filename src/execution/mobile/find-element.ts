@@ -1,6 +1,6 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import type { Alike, Question } from '../../find/index.ts';
-import { isMeasure } from '../../find/recognition/row-names.ts';
+import { isMeasure } from '../../find/recognition/words/kinds-of-text.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
 import {

@@ -1,4 +1,4 @@
-import { isMeasure } from '../../find/recognition/row-names.ts';
+import { isMeasure } from '../../find/recognition/words/kinds-of-text.ts';
 import { isDay, isState } from './states.ts';
 
 const amounts = /\p{Sc}\s?\d[\d.,]*|\d[\d.,]*\s?(?:\p{Sc}|%)/gu;

@@ -1,4 +1,4 @@
-import { isPlannedTime, isRecordNumber, nameOfRow } from '../../find/recognition/row-names.ts';
+import { isPlannedTime, isRecordNumber, nameOfRow } from '../../find/recognition/words/kinds-of-text.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
 import { once } from '../../find/selectors/once.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';

@@ -1,6 +1,6 @@
-import { isCondition } from '../../find/recognition/conditions.ts';
-import { beforeDates, isDateInAny } from '../../find/recognition/dates.ts';
-import { isMeasure as isOneMeasure } from '../../find/recognition/row-names.ts';
+import { isCondition } from '../../find/recognition/words/conditions.ts';
+import { beforeDates, isDateInAny } from '../../find/recognition/words/dates.ts';
+import { isMeasure as isOneMeasure } from '../../find/recognition/words/kinds-of-text.ts';
 
 const languages = 'en de fr es it pt nl sv da nb fi pl cs hu tr ru uk el ar he hi ja ko zh vi th id'.split(
   ' ',

@@ -1,8 +1,8 @@
 import { normalizeWholeText } from '../../find/match/matching.ts';
+import { hasName } from '../../find/recognition/element/names.ts';
 import { findOnlyNamesakeEvenHidden } from '../../find/recognition/hidden.ts';
 import { recogniseNow } from '../../find/recognition/latest.ts';
-import { hasName } from '../../find/recognition/names.ts';
-import { compareRows } from '../../find/recognition/rows.ts';
+import { compareRows } from '../../find/recognition/rows/compare-rows.ts';
 import {
   elementAtOwnPath,
   getElementByXpath,

@@ -2,7 +2,7 @@ import { elementAtOwnPath, getTextFromElement, membersOf } from '../../model/pag
 import { compareStrings, type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
 import { getLatestSelector } from '../match/selector-variants.ts';
-import type { Root } from '../recognition/relatives.ts';
+import type { Root } from '../recognition/element/relatives.ts';
 import { findValue, isValueOfOther } from '../recognition/values.ts';
 import { getNowInMillis, sleep } from '../selectors/clock.ts';
 import type { FindResult } from '../types.ts';

@@ -2,7 +2,7 @@ import { elementAtOwnPath } from '../../model/page/dom/index.ts';
 import { type ElementSelector, type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
 import { isExactlyAsExpected } from '../match/default-model.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
-import { isRowCalled, isRowToldIn } from '../recognition/rows.ts';
+import { isRowCalled, isRowToldIn } from '../recognition/rows/compare-rows.ts';
 import { withSigns } from '../recognition/signs.ts';
 
 /**

@@ -19,7 +19,7 @@ import {
 } from '../match/constants.ts';
 import { createDefaultModel } from '../match/default-model.ts';
 import { getLatestSelector } from '../match/selector-variants.ts';
-import { compareLoneRow } from '../recognition/lone-rows.ts';
+import { compareLoneRow } from '../recognition/rows/lone-rows.ts';
 import { calculateFindConfidence } from '../report/find-confidence.ts';
 import { toFindDigest } from '../report/find-digest.ts';
 import { addLogsToFindResult, stringify } from '../report/logger.ts';

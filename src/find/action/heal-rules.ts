@@ -20,10 +20,10 @@ import {
   normalizeWholeText,
 } from '../match/matching.ts';
 import { getLatestOverrideSelector, IDENTIFYING_PROPERTIES } from '../match/selector-variants.ts';
-import { shareCode } from '../recognition/codes.ts';
-import { compareNames } from '../recognition/names.ts';
+import { shareCode } from '../recognition/element/codes.ts';
+import { compareNames } from '../recognition/element/names.ts';
 import { hasSameTextAround } from '../recognition/recognition.ts';
-import { compareRows, isRowCalled } from '../recognition/rows.ts';
+import { compareRows, isRowCalled } from '../recognition/rows/compare-rows.ts';
 import type { FindResult, ScoredCandidate } from '../types.ts';
 
 /** What they demand is compared, whatever the element's tag is. */

@@ -5,7 +5,7 @@ import {
   mapHintsToFindDescriptor,
   mapWaitUntilToPropertyPreferences,
 } from '../../model/page/index.ts';
-import { withTextOfAncestor } from '../recognition/surroundings.ts';
+import { withTextOfAncestor } from '../recognition/element/surroundings.ts';
 
 /**
  * Folds wait-until properties, hints and intended values into the descriptor, so that every strategy sees one

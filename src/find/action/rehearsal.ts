@@ -1,7 +1,7 @@
 import { elementToSelector } from '../match/element-to-selector.ts';
-import { keepsItsOwnCodes } from '../recognition/codes.ts';
-import { isOnlyOneCalledSo } from '../recognition/relatives.ts';
-import { compareRows } from '../recognition/rows.ts';
+import { keepsItsOwnCodes } from '../recognition/element/codes.ts';
+import { isOnlyOneCalledSo } from '../recognition/element/relatives.ts';
+import { compareRows } from '../recognition/rows/compare-rows.ts';
 import type { FindStrategy } from '../types.ts';
 import { FindExecutionConfiguration } from './execution-configuration.ts';
 import { FindAction } from './find-action.ts';

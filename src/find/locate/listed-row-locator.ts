@@ -1,7 +1,7 @@
 import { XPATH_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { ExactXPathMatcher } from '../match/matchers.ts';
 import { getSelectorContextNode } from '../match/selector-variants.ts';
-import { findRowsOf } from '../recognition/listed-rows.ts';
+import { findRowsOf } from '../recognition/rows/repeated-rows.ts';
 import type { PropertyBy } from '../types.ts';
 import { Locator } from './locator.ts';
 import { xpathBy } from './xpath-locators.ts';

@@ -1,6 +1,6 @@
 import { XPATH_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { ExactXPathMatcher } from '../match/matchers.ts';
-import { childrenOfTag } from '../recognition/row-lists.ts';
+import { childrenOfTag } from '../recognition/rows/lists.ts';
 import type { PropertyBy } from '../types.ts';
 import { Locator } from './locator.ts';
 import { xpathBy } from './xpath-locators.ts';

@@ -1,5 +1,5 @@
 import type { ElementSelector } from '../../model/page/index.ts';
-import { holdsDrawnPart } from '../recognition/codes.ts';
+import { holdsDrawnPart } from '../recognition/element/codes.ts';
 import type { FindModel } from '../types.ts';
 import {
   DEFAULT_CONSISTENT_PHASE_TIMEOUT_MS,

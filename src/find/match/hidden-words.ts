@@ -1,5 +1,5 @@
 import { isLaidOut, parentElementOf } from '../../model/page/dom/index.ts';
-import { toPlainLetters } from '../recognition/words.ts';
+import { toPlainLetters } from '../recognition/words/words.ts';
 
 const lettersOf = (text: string): string => toPlainLetters(text).replace(/\s/g, '');
 

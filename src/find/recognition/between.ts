@@ -1,11 +1,11 @@
 import { getInputLabelFromElement, maybeGetRootNode, membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { once } from '../selectors/once.ts';
-import { controls, partOf } from './parts.ts';
-import { isNamesake, type Relative, type Root } from './relatives.ts';
-import { fields } from './row-texts.ts';
-import { areNested } from './surroundings.ts';
-import { splitWords, toShort } from './words.ts';
+import { controls, partOf } from './element/parts.ts';
+import { isNamesake, type Relative, type Root } from './element/relatives.ts';
+import { areNested } from './element/surroundings.ts';
+import { fields } from './words/texts.ts';
+import { splitWords, toShort } from './words/words.ts';
 
 /** On each side. */
 const mostBeside = 8;

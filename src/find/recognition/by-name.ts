@@ -1,10 +1,10 @@
 import { membersOf, removeParentElements } from '../../model/page/dom/index.ts';
-import { keepsNeighbours } from './kept-neighbours.ts';
-import { type Namesakes, toElement } from './namesakes.ts';
-import { partOf } from './parts.ts';
-import { isNamesake } from './relatives.ts';
+import { keepsNeighbours } from './element/kept-neighbours.ts';
+import { type Namesakes, toElement } from './element/namesakes.ts';
+import { partOf } from './element/parts.ts';
+import { isNamesake } from './element/relatives.ts';
+import { compareSurroundings, enoughAround } from './element/surroundings.ts';
 import { type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
-import { compareSurroundings, enoughAround } from './surroundings.ts';
 
 /** Was nobody else called so, and is nobody else now, then it is the element, wherever it stands. */
 export function findOnlyNamesake({ recorded, then, candidates }: Search): Candidate | undefined {

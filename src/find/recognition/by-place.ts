@@ -1,13 +1,13 @@
 import { membersOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { leadsNowhere } from './codes.ts';
-import { keepsNeighbours } from './kept-neighbours.ts';
-import { isField, otherNumbers, sameKindOfField, similarNames } from './names.ts';
-import { countApart, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
-import { isAlike, isNamesake, type Relative } from './relatives.ts';
-import { isSameRow } from './row-comparison.ts';
+import { leadsNowhere } from './element/codes.ts';
+import { keepsNeighbours } from './element/kept-neighbours.ts';
+import { isField, otherNumbers, sameKindOfField, similarNames } from './element/names.ts';
+import { countApart, hasSameWords, rivalsAmong, toElement } from './element/namesakes.ts';
+import { isAlike, isNamesake, type Relative } from './element/relatives.ts';
+import { areNested, clearLead, compareSurroundings, enoughAround } from './element/surroundings.ts';
+import { isSameRow } from './rows/verdict.ts';
 import { type Candidate, findOnlyOf, type Search } from './search.ts';
-import { areNested, clearLead, compareSurroundings, enoughAround } from './surroundings.ts';
 
 /** What the name counts beside the surroundings. */
 const nameWeight = 0.2;

@@ -6,15 +6,15 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { once } from '../selectors/once.ts';
-import { findRow } from './find-row.ts';
-import { isState, readLooks } from './looks.ts';
-import { controls } from './parts.ts';
-import { wordsOfDrawing } from './pictures.ts';
-import type { Root } from './relatives.ts';
-import { childrenOfTag } from './row-lists.ts';
-import { fields } from './row-texts.ts';
-import { areNested } from './surroundings.ts';
-import { toShort } from './words.ts';
+import { isState, readLooks } from './element/looks.ts';
+import { controls } from './element/parts.ts';
+import { wordsOfDrawing } from './element/pictures.ts';
+import type { Root } from './element/relatives.ts';
+import { areNested } from './element/surroundings.ts';
+import { findRow } from './rows/find-row.ts';
+import { childrenOfTag } from './rows/lists.ts';
+import { fields } from './words/texts.ts';
+import { toShort } from './words/words.ts';
 
 /** On each side of the element, and of those that are called alike wherever they stand. */
 const mostBeside = 25;

@@ -1,8 +1,8 @@
 import type { ElementSelector } from '../../model/page/index.ts';
-import { createCodeComparison } from './codes.ts';
-import { findRelatives, isNamesake, type Root } from './relatives.ts';
-import { isSameRow } from './row-comparison.ts';
-import { createRowComparison } from './rows.ts';
+import { createCodeComparison } from './element/codes.ts';
+import { findRelatives, isNamesake, type Root } from './element/relatives.ts';
+import { createRowComparison } from './rows/compare-rows.ts';
+import { isSameRow } from './rows/verdict.ts';
 
 /** The only one of its name, in its row if it has one. It may be hidden until the pointer comes to that row. */
 export function findOnlyNamesakeEvenHidden(recorded: ElementSelector, root: Root): Element | undefined {

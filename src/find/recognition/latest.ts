@@ -1,9 +1,9 @@
 import type { ElementSelector } from '../../model/page/index.ts';
 import { getSelectorContextNode, isElementNode } from '../match/selector-variants.ts';
 import { getNowInMillis } from '../selectors/clock.ts';
-import { inSlices } from './in-steps.ts';
+import { inSlices } from '../selectors/in-steps.ts';
+import type { Root } from './element/relatives.ts';
 import { recognise, recogniseInSteps } from './recognition.ts';
-import type { Root } from './relatives.ts';
 
 /** Nothing tells when a style has drawn the page in another way, as at the end of a transition. */
 const freshMs = 1000;

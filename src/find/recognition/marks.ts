@@ -1,10 +1,10 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { findRow } from './find-row.ts';
-import { isState, readLooks, toCall } from './looks.ts';
-import { controls, partOf } from './parts.ts';
-import { type Root, readPart } from './relatives.ts';
-import { areNested } from './surroundings.ts';
+import { isState, readLooks, toCall } from './element/looks.ts';
+import { controls, partOf } from './element/parts.ts';
+import { type Root, readPart } from './element/relatives.ts';
+import { areNested } from './element/surroundings.ts';
+import { findRow } from './rows/find-row.ts';
 
 /** Components put no more boxes around what they draw. */
 const mostBoxes = 4;

@@ -2,14 +2,14 @@ import { parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
 import { once } from '../selectors/once.ts';
-import { findRow } from './find-row.ts';
-import { createNameReader } from './listed-names.ts';
-import { findAlike, type Root } from './relatives.ts';
-import { createListReader } from './row-lists.ts';
-import { phrasesOf, textsIn } from './row-texts.ts';
-import { isRowCalled } from './rows.ts';
-import { compareSurroundings } from './surroundings.ts';
-import { splitWords } from './words.ts';
+import { findAlike, type Root } from './element/relatives.ts';
+import { compareSurroundings } from './element/surroundings.ts';
+import { isRowCalled } from './rows/compare-rows.ts';
+import { findRow } from './rows/find-row.ts';
+import { createListReader } from './rows/lists.ts';
+import { createNameReader } from './rows/names-in-lists.ts';
+import { phrasesOf, textsIn } from './words/texts.ts';
+import { splitWords } from './words/words.ts';
 
 export interface SimilarElement {
   selector: ElementSelector;

@@ -5,32 +5,31 @@ import {
   parentElementOf,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { atOnce, type InSteps, mapInSteps } from '../selectors/in-steps.ts';
 import { once } from '../selectors/once.ts';
-import { findOnlyOneIn } from './areas.ts';
 import { hasLeftGap } from './between.ts';
 import { findOnlyNamesake } from './by-name.ts';
 import { findByPlace } from './by-place.ts';
 import { sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
-import { createCodeComparison, hasCountedAddress } from './codes.ts';
-import { isInColumn } from './columns.ts';
-import { atOnce, type InSteps, mapInSteps } from './in-steps.ts';
-import { findSameLooks } from './looks.ts';
+import { findOnlyOneIn } from './element/areas.ts';
+import { createCodeComparison, hasCountedAddress } from './element/codes.ts';
+import { findSameLooks } from './element/looks.ts';
+import { hasName, isField } from './element/names.ts';
+import { hasSameWords, readNamesakes, rivalsAmong, toElement } from './element/namesakes.ts';
+import { partOf } from './element/parts.ts';
+import { areOtherIcons, wordsOfDrawing } from './element/pictures.ts';
+import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './element/relatives.ts';
+import { findInSection } from './element/sections.ts';
+import { readAround } from './element/surroundings.ts';
 import { createMarkComparison } from './marks.ts';
-import { hasName, isField } from './names.ts';
-import { hasSameWords, readNamesakes, rivalsAmong, toElement } from './namesakes.ts';
-import { isOtherByNewName } from './new-names.ts';
-import { isOtherByNumber } from './numbered.ts';
-import { findCalledSo } from './own-name.ts';
-import { partOf } from './parts.ts';
-import { areOtherIcons, wordsOfDrawing } from './pictures.ts';
-import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './relatives.ts';
+import { isOtherByNewName, isOtherByNumber } from './other-names.ts';
 import { findRenamed } from './renamed.ts';
-import { isSameRow } from './row-comparison.ts';
-import { childrenOfTag } from './row-lists.ts';
-import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows.ts';
+import { isInColumn } from './rows/columns.ts';
+import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows/compare-rows.ts';
+import { childrenOfTag } from './rows/lists.ts';
+import { findCalledSo } from './rows/pressed-rows.ts';
+import { isSameRow } from './rows/verdict.ts';
 import { belongsToOther, type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
-import { findInSection } from './sections.ts';
-import { readAround } from './surroundings.ts';
 
 /** What an element without a name is known by. */
 export function hasSameTextAround(recorded: ElementSelector, element: Element): boolean {

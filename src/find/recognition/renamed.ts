@@ -1,13 +1,13 @@
 import { getTextFromElement, membersOf, removeParentElements } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { bothSides, createLineComparison, readLine, wasBeside } from './between.ts';
-import { createCodeComparison } from './codes.ts';
-import { createFormComparison } from './forms.ts';
-import { compareNames, hasName, isField, namesOf } from './names.ts';
-import { partOf, playsSamePart } from './parts.ts';
-import { type Root, readNames, readPart } from './relatives.ts';
-import { isSameRow } from './row-comparison.ts';
-import { isRowCalled } from './rows.ts';
+import { createCodeComparison } from './element/codes.ts';
+import { createFormComparison } from './element/forms.ts';
+import { compareNames, hasName, isField, namesOf } from './element/names.ts';
+import { partOf, playsSamePart } from './element/parts.ts';
+import { type Root, readNames, readPart } from './element/relatives.ts';
+import { isRowCalled } from './rows/compare-rows.ts';
+import { isSameRow } from './rows/verdict.ts';
 import type { Search } from './search.ts';
 
 /** Of equal fields in a line, those further away tell which it is. */

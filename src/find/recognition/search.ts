@@ -1,9 +1,9 @@
 import type { ElementSelector } from '../../model/page/index.ts';
-import type { CodeComparison } from './codes.ts';
-import { nearlySameNames } from './names.ts';
-import type { Namesakes } from './namesakes.ts';
-import type { Relative } from './relatives.ts';
-import type { RowComparison } from './row-comparison.ts';
+import type { CodeComparison } from './element/codes.ts';
+import { nearlySameNames } from './element/names.ts';
+import type { Namesakes } from './element/namesakes.ts';
+import type { Relative } from './element/relatives.ts';
+import type { RowComparison } from './rows/verdict.ts';
 
 export interface Candidate extends Relative {
   codes: CodeComparison;

@@ -1,26 +1,26 @@
 import { getCaption, maybeGetRootNode, membersOf, type TextAround } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
-import { ownAreaOf } from './areas.ts';
 import { neighboursInLine } from './between.ts';
 import { bystandersOf } from './bystanders.ts';
-import { countsPlaces, leadsNowhere, uniqueAttributesOf } from './codes.ts';
-import { columnOf, sharesRow } from './columns.ts';
-import { ownFormOf } from './forms.ts';
-import { languageOf } from './languages.ts';
-import { likesAmong, linkageOf } from './linkage.ts';
-import { saysWithWhat } from './lone-names.ts';
-import { loneRowOf, sectionAround } from './lone-rows.ts';
+import { ownAreaOf } from './element/areas.ts';
+import { countsPlaces, leadsNowhere, uniqueAttributesOf } from './element/codes.ts';
+import { ownFormOf } from './element/forms.ts';
+import { hasName, isField } from './element/names.ts';
+import { countApart, equalAround, hasSameWords, rivalsAmong, toElement } from './element/namesakes.ts';
+import { wordsOfDrawing } from './element/pictures.ts';
+import { findAlike, isNamesake, type Root } from './element/relatives.ts';
+import { ownSectionOf } from './element/sections.ts';
+import { areNested, clearLead, compareSurroundings, readAround } from './element/surroundings.ts';
 import { ownMarkOf } from './marks.ts';
-import { hasName, isField } from './names.ts';
-import { countApart, equalAround, hasSameWords, rivalsAmong, toElement } from './namesakes.ts';
-import { neighboursOf, ownerOf, standsBy } from './neighbours.ts';
-import { likesBeside, ownNameOf } from './own-name.ts';
-import { isInEachRow, ownRowOf, placeOfRow } from './own-row.ts';
-import { wordsOfDrawing } from './pictures.ts';
-import { findAlike, isNamesake, type Root } from './relatives.ts';
-import { ownSectionOf } from './sections.ts';
-import { areNested, clearLead, compareSurroundings, readAround } from './surroundings.ts';
+import { columnOf, sharesRow } from './rows/columns.ts';
+import { likesAmong, linkageOf } from './rows/linkage.ts';
+import { saysWithWhat } from './rows/lone-names.ts';
+import { loneRowOf, sectionAround } from './rows/lone-rows.ts';
+import { neighboursOf, ownerOf, standsBy } from './rows/neighbours.ts';
+import { isInEachRow, ownRowOf, placeOfRow } from './rows/own-row.ts';
+import { likesBeside, ownNameOf } from './rows/pressed-rows.ts';
 import { describeValue } from './values.ts';
+import { languageOf } from './words/languages.ts';
 
 const signs: readonly string[] = [
   'bystanders',

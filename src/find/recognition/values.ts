@@ -8,17 +8,17 @@ import {
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { once } from '../selectors/once.ts';
-import { keepsItsOwnCodes } from './codes.ts';
-import { columnOf } from './columns.ts';
-import { createRowSearch } from './find-row.ts';
-import { createNameReader } from './listed-names.ts';
-import { isDrawnLike } from './looks.ts';
-import { hasName, isField } from './names.ts';
-import type { Root } from './relatives.ts';
-import { createListReader, rowsBeside } from './row-lists.ts';
-import { mentions, phrasesOf } from './row-texts.ts';
-import { areNested } from './surroundings.ts';
-import { isNumber, splitWords } from './words.ts';
+import { keepsItsOwnCodes } from './element/codes.ts';
+import { isDrawnLike } from './element/looks.ts';
+import { hasName, isField } from './element/names.ts';
+import type { Root } from './element/relatives.ts';
+import { areNested } from './element/surroundings.ts';
+import { columnOf } from './rows/columns.ts';
+import { createRowSearch } from './rows/find-row.ts';
+import { createListReader, rowsBeside } from './rows/lists.ts';
+import { createNameReader } from './rows/names-in-lists.ts';
+import { mentions, phrasesOf } from './words/texts.ts';
+import { isNumber, splitWords } from './words/words.ts';
 
 /** What lies further out names no single value. */
 const mostRows = 3;

@@ -4,9 +4,9 @@ import {
   type FindDescriptor,
   findIsRepeatedElements,
 } from '../../model/page/index.ts';
-import { keepsItsOwnCodes } from '../recognition/codes.ts';
-import { createNameComparison } from '../recognition/names.ts';
-import { createRowComparison } from '../recognition/rows.ts';
+import { keepsItsOwnCodes } from '../recognition/element/codes.ts';
+import { createNameComparison } from '../recognition/element/names.ts';
+import { createRowComparison } from '../recognition/rows/compare-rows.ts';
 import type { Alike, EvaluatedCandidates, ScoredCandidate } from '../types.ts';
 import { getAncestorCandidate } from './target-in-ancestor.ts';
 

@@ -19,7 +19,7 @@ import { isDefaultModel, NAMING_ATTRIBUTE_IDS } from '../match/default-model.ts'
 import { type FindLevel, isElementNode } from '../match/selector-variants.ts';
 import { MODEL_FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { isBystander } from '../recognition/bystanders.ts';
-import { compareRows } from '../recognition/rows.ts';
+import { compareRows } from '../recognition/rows/compare-rows.ts';
 import { humanizeSelector } from '../selectors/index.ts';
 import type {
   ElementLocator,

@@ -2,7 +2,7 @@ import { descriptorHasIntendedProperties, type FindDescriptor } from '../../mode
 import { Locator } from '../locate/locator.ts';
 import { XPATH_ATTRIBUTE_DETAILS } from '../match/attribute-details.ts';
 import { DEFAULT_POLL_PERIOD } from '../match/constants.ts';
-import { findByPlace } from '../recognition/place-in-row.ts';
+import { findByPlace } from '../recognition/rows/place-in-row.ts';
 import type { ElementLocator, PropertyBy } from '../types.ts';
 import { BaseFindStrategy } from './base-find-strategy.ts';
 

@@ -6,12 +6,12 @@ import {
   isChosenByUser,
   PropertyComparator,
 } from '../../model/page/index.ts';
-import { createFormComparison } from '../recognition/forms.ts';
+import { createFormComparison } from '../recognition/element/forms.ts';
+import { createNameComparison, hasName, mayBeCalled } from '../recognition/element/names.ts';
+import { controls, playsSamePart } from '../recognition/element/parts.ts';
+import { readPart } from '../recognition/element/relatives.ts';
 import { recogniseNow } from '../recognition/latest.ts';
-import { createNameComparison, hasName, mayBeCalled } from '../recognition/names.ts';
-import { controls, playsSamePart } from '../recognition/parts.ts';
-import { readPart } from '../recognition/relatives.ts';
-import { compareRows } from '../recognition/rows.ts';
+import { compareRows } from '../recognition/rows/compare-rows.ts';
 import type { EvaluatedCandidates, ScoredCandidate } from '../types.ts';
 
 /** Whoever is not the recorded element is no candidate, however many points it has. */

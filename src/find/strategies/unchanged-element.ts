@@ -11,14 +11,14 @@ import { isExactlyAsExpected } from '../match/default-model.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
 import { saysUnderPointer } from '../match/hidden-words.ts';
 import { isBystander } from '../recognition/bystanders.ts';
-import { keepsItsOwnCodes } from '../recognition/codes.ts';
-import { createFormComparison } from '../recognition/forms.ts';
-import { compareLoneRow, isListed } from '../recognition/lone-rows.ts';
-import { hasName, isField } from '../recognition/names.ts';
-import { equalAround } from '../recognition/namesakes.ts';
-import { isOnlyOneCalledSo } from '../recognition/relatives.ts';
-import { written } from '../recognition/row-texts.ts';
-import { compareRows } from '../recognition/rows.ts';
+import { keepsItsOwnCodes } from '../recognition/element/codes.ts';
+import { createFormComparison } from '../recognition/element/forms.ts';
+import { hasName, isField } from '../recognition/element/names.ts';
+import { equalAround } from '../recognition/element/namesakes.ts';
+import { isOnlyOneCalledSo } from '../recognition/element/relatives.ts';
+import { compareRows } from '../recognition/rows/compare-rows.ts';
+import { compareLoneRow, isListed } from '../recognition/rows/lone-rows.ts';
+import { written } from '../recognition/words/texts.ts';
 import type { FindResult } from '../types.ts';
 
 /** As recording writes it: nothing but tags and positions, from the page's root on. */

@@ -1,0 +1,358 @@
+import {
+  getTextAround,
+  maybeGetRootNode,
+  membersOf,
+  parentElementOf,
+} from '../../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../../model/page/index.ts';
+import { sum } from '../../selectors/numbers.ts';
+import { once } from '../../selectors/once.ts';
+import { hasName } from '../element/names.ts';
+import { readNamesakes, toElement } from '../element/namesakes.ts';
+import { findAlike, isNamesake, type Relative, type Root } from '../element/relatives.ts';
+import { areNested, createSearchForOwnPart } from '../element/surroundings.ts';
+import { isPlannedTime, isRun, isSameAnyTime } from '../words/kinds-of-text.ts';
+import { isMendedPhrase } from '../words/slips.ts';
+import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from '../words/texts.ts';
+import { isNumber, splitWords, toPlainLetters } from '../words/words.ts';
+import { createRowSearch } from './find-row.ts';
+import { rowsBeside } from './lists.ts';
+import { someAround } from './neighbours.ts';
+import { createTraitReader, readRow, type Trait } from './traits.ts';
+import type { RowComparison } from './verdict.ts';
+
+/**
+ * How telling the parts of a row are, from 0 to 1: how often one says something else in the same row some days later, and how
+ * often two rows say the same by chance.
+ */
+const kinds = {
+  /** The first name that no other row has, and a number of a record before it: an order has no other one. */
+  name: { changes: 0.0002, shared: 0.05 },
+  /** Of two such names, nobody knows which one lasts: of some people it is the first, and what is different in each row. */
+  either: { changes: 0.04, shared: 0.22 },
+  /** Where no name tells the row, several parts do together. */
+  joint: { changes: 0.013, shared: 0.1 },
+  /** A number or a time before the name, other than in any other row: "1044 Log-in fails". */
+  lead: { changes: 0.015, shared: 0.13 },
+  /** Any other number of a thing: "Platform 4". */
+  number: { changes: 0.1, shared: 0.17 },
+  /** Whose it is, and where. */
+  mention: { changes: 0.45, shared: 0.36 },
+  /** When it is, and what its makers note. */
+  detail: { changes: 0.45, shared: 0.36 },
+  /** How much, how many, and how it is just now. */
+  passing: { changes: 0.53, shared: 0.37 },
+  /** What stands at the head of the column. */
+  column: { changes: 0.001, shared: 0.01 },
+} as const;
+type Kind = keyof typeof kinds;
+const mayName: readonly Kind[] = ['name', 'either', 'joint', 'lead', 'mention'];
+
+/** What is known of the kind counts as much as so many rows. */
+const knownRows = 1.5;
+/** So much has to speak for a row, and so much more than for the next one; in natural logarithms of the odds. */
+const least = 0.4;
+const clearLead = 1;
+/** In a larger part of the page something else may be called nearly the same. */
+const mostInRow = 20;
+/** To read what each of more says takes long. */
+const mostToRead = 40;
+
+interface Sign {
+  kind: Kind;
+  words: string;
+  /** How many other rows say the same. */
+  count: number;
+}
+
+/**
+ * What the row of the element says, and how many others say the same: "2: name 0 rocky; detail 1 dog". `owner`: the row it
+ * belongs to, where it is the only one of its name.
+ */
+export function linkageOf(element: Element, alike: readonly Element[], owner?: string): string | undefined {
+  const read = createTraitReader();
+  const findRow = createRowSearch();
+  const row = findRow(parentElementOf(element));
+  const all = someAround(element, alike).filter(other => !areNested(other, element));
+  const elsewhere = row ? all.filter(other => !membersOf(row).contains(other)) : all;
+  const inRow = all.length - elsewhere.length + 1;
+  // Both teams of a match have a field, and so in each row.
+  const likes =
+    inRow > 1 ? new Map(elsewhere.map(other => [findRow(parentElementOf(other)), other])).values() : all;
+  const rowsOfLikes = [...likes].map(read);
+  const isOnly = !rowsOfLikes.length;
+  const others = isOnly && row ? someAround(row, rowsBeside(row).filter(isNoHead)).map(readRow) : rowsOfLikes;
+  if (!others.length) return undefined;
+  const own = read(element).filter(({ isInRow }) => isInRow || !isOnly);
+  const signs: Sign[] = owner
+    ? [{ kind: 'name', count: 0, words: owner }]
+    : signsOf(
+        joinNames(own, inRow),
+        others.map(traits => joinNames(traits, inRow)),
+        inRow,
+      );
+  if (sum(signs.map(sign => toWeights(sign, others.length).gain)) < least + clearLead) return undefined;
+  return `${others.length}: ${signs.map(({ kind, count, words }) => `${kind} ${count} ${words}`).join('; ')}`;
+}
+
+/** Those that may stand in the rows of one list: "Add another" stands below all that are called "Add". */
+export function likesAmong(alike: readonly Relative[], recorded: ElementSelector, count = 1): Element[] {
+  const namesakes = alike.filter(isNamesake);
+  return (count > 1 || !hasName(recorded) ? namesakes : alike).map(toElement);
+}
+
+/** "b.", "span.team", unlike what stands in any cell. */
+const dressed = /^(?:b|strong|h\d)\.|^(?!t[dh]\.)[\w-]+\.(?!\S*(?:cell|col))\S/i;
+
+/** Where each of several names has an element of its own, as the teams of a match have, they name the row together. */
+function joinNames(traits: readonly Trait[], count: number): readonly Trait[] {
+  if (count < 2) return traits;
+  const names = traits.filter(
+    ({ kind, slot, isButton }) => kind === 'name' && !isButton && dressed.test(slot),
+  );
+  const alike = Map.groupBy(names, ({ slot }) => slot.replace(/\d+$/, ''));
+  const equals = [...alike.values()].find(({ length }) => length === count) ?? [];
+  const join = (key: 'words' | 'text') => equals.map(each => each[key]).join(' ');
+  return traits.flatMap(trait => {
+    if (trait === equals[0]) return { ...trait, words: join('words'), text: join('text') };
+    return equals.includes(trait) ? [] : trait;
+  });
+}
+
+const isNoHead = (row: Element): boolean =>
+  !membersOf(row).matches(':has(> th + th), :has([role=columnheader])');
+
+function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], inRow: number): Sign[] {
+  const said = others.map(traits => new Set(traits.map(({ words }) => words)));
+  // Of several in each row, each stands in a column of its own.
+  const countOf = once(({ words, kind }: Trait) =>
+    kind === 'column' && inRow > 1
+      ? Math.floor(others.length / inRow)
+      : said.filter(each => each.has(words)).length,
+  );
+  const telling = own.filter(trait => !others.length || countOf(trait) < others.length);
+  const wordsOfOthers = others.map(traits => new Set(traits.flatMap(({ words }) => words.split(' '))));
+  /** "Platform 4" says no more than a number where each row has a platform, unless the row begins with it. */
+  const isNumbered = once((trait: Trait) => {
+    const words = trait.words.split(' ');
+    const isCommon = (word: string) => wordsOfOthers.every(each => each.has(word));
+    return (
+      !trait.isTitle &&
+      trait !== telling.find(({ kind, isOwn }) => kind !== 'detail' && !isOwn) &&
+      others.length > 0 &&
+      words.some(isNumber) &&
+      words.every(word => isNumber(word) || isCommon(word))
+    );
+  });
+  const names = telling
+    .filter(trait => trait.kind === 'name' && !countOf(trait) && !isNumbered(trait))
+    .toSorted((a, b) => b.rank - a.rank);
+  const isDistinct = ({ slot }: Trait) => {
+    const values = [own, ...others].flatMap(traits => traits.filter(each => each.slot === slot));
+    return new Set(values.map(({ words }) => words)).size === values.length;
+  };
+  /** Numbers of records are as long as each other: 180 nuts stand beside 90 washers. */
+  const isAmount = ({ slot }: Trait) => {
+    const values = [own, ...others].flatMap(traits => traits.filter(each => each.slot === slot));
+    return new Set(values.map(({ words }) => words.length)).size > 1;
+  };
+  const [first] = names;
+  const distinct = names.find(isDistinct);
+  const joint = first ? [] : tellTogether(telling, said, isNumbered);
+  const start = telling.indexOf(first ?? telling.find(({ kind }) => kind === 'name')!);
+  const isBeforeName = (trait: Trait) =>
+    (start < 0 || telling.indexOf(trait) < start) &&
+    !(trait.kind === 'moment' && first && isSameAnyTime(first.text));
+  const isLead = (trait: Trait) => !countOf(trait) && isBeforeName(trait);
+  const isPlanned = (trait: Trait) =>
+    first && isPlannedTime(trait.text) && !countOf(trait) && telling.indexOf(trait) < start;
+  const besideName = own.filter(trait => trait.isInRow && trait !== first && !trait.isButton);
+  const kindOfTime = (): Kind => {
+    if (!isRun(first!.text) && besideName.some(({ text }) => offer.test(text))) return 'name';
+    return besideName.some(({ kind }) => kind === 'name') || isSameAnyTime(first!.text) ? 'detail' : 'lead';
+  };
+  const kindOf = (trait: Trait): Kind => {
+    if (trait.kind === 'column') return 'column';
+    if (isPlanned(trait)) return kindOfTime();
+    if (joint.includes(trait)) return 'joint';
+    const isRecord = orderNumber.test(trait.text) && isLead(trait);
+    if (isRecord || (markedNumber.test(trait.text) && !countOf(trait))) return 'name';
+    if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
+    if (trait.kind === 'name') return isNumbered(trait) ? 'number' : trait.isButton ? 'detail' : 'mention';
+    if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
+    if (isLead(trait)) return 'lead';
+    if (trait.kind === 'moment' && isBeforeName(trait)) return 'mention';
+    return trait.kind !== 'number' ? 'detail' : isAmount(trait) ? 'passing' : 'number';
+  };
+  // "Select row 2" says where a row is, not which.
+  const lasting = telling.filter(trait => !(trait.isOwn && isNumbered(trait)));
+  return lasting.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
+}
+
+/** "#1044", "20418", unlike the number of a room. */
+const orderNumber = /^(?:#\d{2,}|#?\d[\d-]{3,})$/;
+/** Says so itself, wherever it stands. */
+const markedNumber = /^#\d{2,}$/;
+
+/** Trains, courses and free hours are chosen by their time. A patient, an animal or a parcel comes at another one, too. */
+const offer =
+  /\p{Sc}|\b(?:free|full|places?|seats?|spots?|left|available|sold out|gate|platform|track|line|screen|frei|voll|plätze?|ausgebucht|gleis|linie|saal|libres?|complet|quai|voie|ligne|plazas?|completo|andén|vía|línea|posti|binario|linea)\b|空席|満席|空き|番線/iu;
+
+const ranks: readonly Trait['kind'][] = ['column', 'name', 'number', 'moment', 'detail', 'passing'];
+
+/** The fewest that no other row says all of. */
+function tellTogether(
+  own: readonly Trait[],
+  others: readonly ReadonlySet<string>[],
+  isNumbered: (trait: Trait) => boolean,
+): Trait[] {
+  const rank = (trait: Trait) =>
+    2 * ranks.indexOf(isNumbered(trait) ? 'detail' : trait.kind) - Number(trait.isTitle);
+  const found: Trait[] = [];
+  let left = others;
+  for (const trait of own.toSorted((a, b) => rank(a) - rank(b))) {
+    const fewer = left.filter(words => words.has(trait.words));
+    if (fewer.length < left.length) found.push(trait);
+    left = fewer;
+  }
+  return found;
+}
+
+/** What speaks for a row that says the same, and against one that does not. */
+function toWeights({ kind, count }: Sign, others: number): { gain: number; loss: number } {
+  const { changes, shared } = kinds[kind];
+  const chance = Math.min(0.95, (count + shared * knownRows) / (others + knownRows));
+  return {
+    gain: Math.max(0, Math.log((1 - changes) / chance)),
+    loss: Math.min(0, Math.log(changes / (1 - chance))),
+  };
+}
+
+function readLinkage(linkage: string) {
+  const [, others = '', said = ''] = /^(\d+): (.*)$/.exec(linkage) ?? [];
+  return said.split('; ').map(sign => {
+    const [name = '', count = '', ...phrase] = sign.split(' ');
+    const kind = Object.hasOwn(kinds, name) ? (name as Kind) : 'detail';
+    const words = phrase.join(' ');
+    return { kind, words, phrase, ...toWeights({ kind, count: Number(count), words }, Number(others)) };
+  });
+}
+
+/** Whether a row still holds all that may name it, be it a text or a picture. */
+export function holdsNames(row: Element, linkage: string): boolean {
+  const named = Array.from(membersOf(row).querySelectorAll('[alt], [title], [aria-label]'));
+  const said = named.flatMap(each => ['alt', 'title', 'aria-label'].map(key => each.getAttribute(key)));
+  const letters = toPlainLetters([membersOf(row).textContent, ...said].join(' '));
+  const names = readLinkage(linkage).filter(({ kind }) => mayName.includes(kind));
+  return names.every(({ phrase }) => phrase.every(word => letters.includes(word)));
+}
+
+/** Which of the rows of a page is the recorded one, told by all that they say. */
+export function createLinkage(
+  recorded: ElementSelector,
+  linkage: string,
+): (element: Element) => RowComparison {
+  const signs = readLinkage(linkage);
+  /** A row may be read out as a whole, its name first: "Unread, Kay Garland, Keys for the office, 08:57". */
+  const nameInSummary = once(({ phrase }: (typeof signs)[number]): Phrase | undefined => {
+    const others = signs.filter(other => other.phrase !== phrase).map(other => other.phrase);
+    const said = others.filter(other => holds(phrase, other));
+    const placeOf = (other: Phrase) => findPhrase(phrase, other)[0]!;
+    return said.length > 1 ? said.toSorted((a, b) => placeOf(a) - placeOf(b))[0] : undefined;
+  });
+  const read = createTraitReader();
+  const rate = once((element: Element) => {
+    // Buttons may stand between the names of a row.
+    const traits = read(element).toSorted((a, b) => Number(a.isButton) - Number(b.isButton));
+    const words = new Set(traits.map(trait => trait.words));
+    const phrases = traits.filter(({ kind }) => kind !== 'column').map(trait => trait.words.split(' '));
+    const texts = () => traits.flatMap(({ text }) => text.split(endOfName)).map(splitWords);
+    const isSaid = ({ kind, phrase }: (typeof signs)[number]) =>
+      kind !== 'column' && saysPhrase(phrases, phrase) && (kind !== 'name' || isWholeIn(texts(), phrase));
+    const says = (sign: (typeof signs)[number]) => {
+      if (words.has(sign.words) || isSaid(sign)) return true;
+      const name = nameInSummary(sign);
+      return name && saysPhrase(phrases, name) && phrases.some(other => isMostlySame(sign.phrase, other));
+    };
+    const kept = signs.filter(says);
+    const mayBeMended = traits.length <= mostInRow;
+    const mended = signs.filter(
+      sign =>
+        mayBeMended &&
+        !kept.includes(sign) &&
+        sign.gain >= least &&
+        phrases.some(other => isMendedPhrase(sign.phrase, other)),
+    );
+    const weigh = (sign: (typeof signs)[number]) =>
+      kept.includes(sign) ? sign.gain : mended.includes(sign) ? sign.gain / 2 : sign.loss;
+    return {
+      element,
+      rating: sum(signs.map(weigh)),
+      isWhole: kept.length === signs.length,
+      // Of a name and another one that has changed, nobody knows which was meant.
+      isMended: signs.some(sign => !kept.includes(sign) && mayName.includes(sign.kind)),
+      isBare: !traits.some(({ isInRow }) => isInRow),
+    };
+  });
+  const findRow = createRowSearch();
+  const findIn = once((page: Root) => {
+    const alike = likesAmong(findAlike(recorded, page), recorded, readNamesakes(recorded).count);
+    const known = new Set(alike);
+    const rated = toRead(alike).map(rate);
+    const read = new Set(rated.map(each => each.element));
+    const isRead = (element: Element) => read.has(element);
+    const [best, ...more] = rated.toSorted((a, b) => b.rating - a.rating);
+    if (!best || best.rating < least) return { known, isRead, best: undefined, isInRow: () => false };
+    const row = findRow(parentElementOf(best.element)) ?? best.element;
+    const isInRow = (element: Element) => membersOf(row).contains(element);
+    const next = more.find(each => !isInRow(each.element));
+    const isClear = !next || best.rating - next.rating >= clearLead;
+    return { known, isRead, best: isClear ? best : undefined, isInRow };
+  });
+  const keys = signs.filter(({ kind }) => !['mention', 'detail', 'passing', 'column'].includes(kind));
+  /** Of many, those that say a part of what tells the row. */
+  const toRead = (alike: readonly Element[]): readonly Element[] => {
+    if (alike.length <= mostToRead) return alike;
+    const ownPartOf = createSearchForOwnPart(alike);
+    const saysKey = (element: Element) => {
+      const { before, after } = getTextAround(element);
+      const text = toPlainLetters(`${membersOf(ownPartOf(element)).textContent} ${before} ${after}`);
+      return keys.some(({ phrase }) => phrase.every(word => text.includes(word)));
+    };
+    const saying = alike.filter(saysKey);
+    return saying.length ? saying.slice(0, mostToRead) : alike.slice(0, mostToRead);
+  };
+  let isSearched = false;
+  return element => {
+    // Nobody can say more, and long lists take long to read.
+    if (!isSearched && rate(element).isWhole) return 'same';
+    isSearched = true;
+    const page = maybeGetRootNode(element) as Root;
+    const { known, isRead, best, isInRow } = findIn(page);
+    if (known.has(element) && !isRead(element)) return 'other';
+    const { rating, isWhole, isMended, isBare } = rate(element);
+    if (isWhole) return 'same';
+    const isIt = best
+      ? isInRow(element) && best.rating - rating < clearLead
+      : rating >= least && !known.has(element);
+    if (isIt) return isMended ? 'mended' : 'same';
+    return !best && isBare ? 'unclear' : 'other';
+  };
+}
+
+const endOfName = /[^\p{L}\p{N}\s'’.-]+|\s-\s/u;
+
+/** "Nova 6 Pro" is no "Nova 6", as "Kay Garland, York" is Kay Garland. Names may be split, as into first and last name. */
+const isWholeIn = (texts: readonly Phrase[], phrase: Phrase): boolean =>
+  texts.some((_, start) => {
+    let rest = phrase;
+    for (let at = start; rest.length && texts[at]; at++) {
+      if (!texts[at]!.every((word, place) => word === rest[place])) return false;
+      rest = rest.slice(texts[at]!.length);
+    }
+    return !rest.length;
+  });
+
+const mostWords = 2 / 3;
+const isMostlySame = (before: Phrase, now: Phrase): boolean =>
+  before.filter(word => now.includes(word)).length >= mostWords * Math.max(before.length, now.length);

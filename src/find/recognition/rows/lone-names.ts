@@ -1,0 +1,151 @@
+import { membersOf } from '../../../model/page/dom/index.ts';
+import { pictureOf, wordsOfDrawing } from '../element/pictures.ts';
+import { isCondition } from '../words/conditions.ts';
+import { isDate } from '../words/dates.ts';
+import { splitWords, wordsOfName } from '../words/words.ts';
+import type { Trait } from './traits.ts';
+
+/** Who takes something away has to know what. */
+const takesAway =
+  /^(?:delete|remove|cancel|revoke|withdraw|release|discard|disconnect|unblock|unlock|end|stop|give|löschen|entfernen|stornieren|kündigen|beenden|widerrufen|entziehen|freigeben|supprimer|retirer|annuler|résilier|révoquer|rendre|eliminar|borrar|quitar|cancelar|anular|revocar|retirar|elimina|rimuovi|annulla|revoca|disdici)$|削除|取り消|キャンセル|解約|解除|返却/u;
+/** Who answers somebody has to know whom. */
+const answers =
+  /^(?:no|not|ignore|accept|agree|approve|confirm|allow|authori[sz]e|reject|decline|deny|refuse|nein|nicht|annehmen|zustimmen|genehmigen|bestätigen|erlauben|ablehnen|accepter|approuver|confirmer|autoriser|refuser|aceptar|aprobar|confirmar|autorizar|rechazar|accetta|approva|conferma|autorizza|rifiuta)$|承認|承諾|同意|許可|却下|拒否/u;
+/** Who only looks at something does nothing to it, whatever else looks like a row. */
+const looksAt =
+  /^(?:open|show|view|see|read|watch|play|pause|listen|details|more|next|previous|later|today|tomorrow|mute|refresh|öffnen|anzeigen|ansehen|lesen|mehr|ouvrir|afficher|voir|lire|abrir|ver|leer|más|apri|mostra|vedi|leggi|altro)$|[開見読]|再生|表示|詳細/u;
+/** They say how something is done, and not with what: "Give back", "Pay now". */
+const adverbs = new Set(
+  `a an the to of on in off out up down back away over now here again home through free for as with
+  zu ab an aus ein auf jetzt sofort hier zurück weiter wieder à au de la le les en ici maintenant el los a ahora aquí ora subito qui`.split(
+    /\s+/,
+  ),
+);
+const pronouns = /^(?:it|this|that|these|them|him|her|es|ihn)$/;
+const cross = /^\s*[×✕✖✗⨯]\s*$/u;
+const longestName = 5;
+const longestCount = 3;
+const shortest = 3;
+/** What somebody writes there is about whatever is shown. */
+export const toWrite =
+  'textarea, [contenteditable], input:not([value], [type=hidden], [type=checkbox], [type=radio])';
+
+/** "Permit" above the number of one */
+const isCaption = ({ slot }: Trait): boolean => /^(?:dt|legend|th|label)\./.test(slot);
+/** "Your branch:" */
+const isLabel = (trait: Trait): boolean => isCaption(trait) || /[:：]$/.test(trait.text);
+/** "Gym" is one, and "Go" is none. */
+const isShort = (words: readonly string[]): boolean =>
+  words.join('').length < shortest && !/\p{Script=Han}/u.test(words.join(''));
+/** "Some systems are slow" */
+const lowerCase = /^\S+(?: \p{Ll}\S*){3}/u;
+const isLong = (text: string): boolean =>
+  wordsOfName(text).length > longestName || /[.!?…。！？]$/u.test(text);
+const isSentence = (text: string): boolean => isLong(text) || lowerCase.test(text);
+/** Without a name of its own, it says yes to what stands beside it. */
+const ticks = ':is([type=checkbox], [type=radio], [role=checkbox], [role=radio], [role=switch])';
+
+/** Without counts, days and how things are just now. */
+export const lastingWords = (text: string, box: Element): string[] =>
+  splitWords(text).filter(word =>
+    /\p{L}/u.test(word) ? !isDate(word, box) && !isCondition(word) : word.length > longestCount,
+  );
+
+/** What names a box that may be no row: its foremost text, and what is written as large as that. */
+export function lastingNames(said: readonly Trait[], box: Element): Trait[] {
+  // "Ann Bell" beside what she has paid is no name of a field.
+  const isOfThing = ({ slot }: Trait) =>
+    slot.startsWith('label.') && said.some(({ text }) => amount.test(text));
+  const mayBeName = (trait: Trait) =>
+    trait.kind === 'name' && (!isLabel(trait) || isOfThing(trait)) && !isShort(lastingWords(trait.text, box));
+  const all = said.filter(mayBeName);
+  const [first, ...others] = all.filter(trait => !isTitleOfPage(trait)).toSorted((a, b) => b.rank - a.rank);
+  if (!first) return said.filter(({ kind, text }) => kind === 'number' && longNumber.test(text));
+  const title = all.filter(isTitleOfPage);
+  // "Held back" says the same each day, and below it stands what is.
+  const below = /^h\d\./.test(first.slot) ? all.slice(all.indexOf(first) + 1, all.indexOf(first) + 2) : [];
+  const equals = others.filter(({ rank }) => rank > 0 && rank === first.rank);
+  return [...new Set([...title, first, ...below, ...equals])];
+}
+
+const amount = /\p{Sc}\s?\d|\d\s?\p{Sc}/u;
+const longNumber = /[#•*]|\d{5}|(?:\d[ ()/-]*){7}/;
+const isTitleOfPart = ({ slot }: Trait): boolean => slot.startsWith('h2.');
+export const isTitleOfPage = ({ slot }: Trait): boolean => slot.startsWith('h1.');
+
+interface Renamed {
+  name: Trait;
+  now: readonly Trait[];
+  before: string;
+}
+
+/** Whether a box with another name is about another thing, and no part of the page that says something else today. */
+export function isOtherThing(element: Element, box: Element, { name, now, before }: Renamed): boolean {
+  const words = wordsOfButton(element);
+  const isSameAsked = saysSameOfOther(before, name.text);
+  // "Dog in the snow" is the name of a picture that is taken away.
+  const isSaid = isTakenAway(element) ? isLong(name.text) : isSentence(name.text);
+  if (isSaid && !isSameAsked) return false;
+  const buttons = Array.from(membersOf(box).querySelectorAll('button, [role=button]'));
+  const isAnswered = buttons.some(button => wordsOfButton(button).some(word => answers.test(word)));
+  if (isTakenAway(element) || /^(?:input|label)\./.test(name.slot)) return true;
+  const isTick = membersOf(element).matches(ticks) && !words.some(Boolean);
+  if ((isAnswered || isTick) && !beginsAlike(before, name.text)) return true;
+  if (saysWithWhat(element)) return false;
+  const isTitled = now.slice(0, now.indexOf(name)).some(isTitle) || isTitleOfPart(name);
+  if (isTitled || membersOf(box).querySelector(toWrite)) return false;
+  if (words.some(word => looksAt.test(word))) return false;
+  if (isSameAsked && isSentence(name.text)) return true;
+  const details = now.filter(trait => trait !== name && (trait.kind !== 'name' || /\p{N}/u.test(trait.text)));
+  return isThing(
+    name.text,
+    before,
+    details.map(({ text }) => text),
+  );
+}
+
+const isTitle = (trait: Trait): boolean => !isCaption(trait) && (trait.isTitle || isLabel(trait));
+
+/** Things have short names, and beside them stands since when, how much or how they are. */
+export const isThing = (name: string, before: string, details: readonly string[]): boolean =>
+  (!isSentence(name) || endsAlike(before, name)) &&
+  !beginsAlike(before, name) &&
+  details.some(text => /^[\p{Sc}\p{N}]/u.test(text) || !isSentence(text)) &&
+  !details.some(text => temperature.test(text));
+
+/** "Good morning, Kay", "Next train to Leeds" */
+const beginsAlike = (before: string, now: string): boolean => before.split(' ')[0] === now.split(' ')[0];
+/** "Red bike, as new", "Blue bike, as new" */
+const endsAlike = (before: string, now: string): boolean =>
+  now.includes(' ') && before.replace(/^\S+/, '') === now.replace(/^\S+/, '');
+/** The weather is of somewhere, and of nobody. */
+const temperature = /\d\s?(?:°|degr|grad)/i;
+
+export const isTakenAway = (element: Element): boolean =>
+  cross.test(membersOf(element).textContent ?? '') ||
+  wordsOfButton(element).some(word => takesAway.test(word) || pictureOf(word) === 'times');
+
+function wordsOfButton(element: Element): string[] {
+  const { getAttribute, textContent } = membersOf(element);
+  const names = ['aria-label', 'title'].map(name => getAttribute.call(element, name));
+  const said = [textContent, ...names, wordsOfDrawing(element)].join(' ');
+  // Where no blanks stand between words, each sign is one.
+  return [...splitWords(said), ...said.split(/\s+/)];
+}
+
+/** "Transfer money", whatever stands beside it, unlike "Let it go". */
+export function saysWithWhat(element: Element): boolean {
+  const { getAttribute, textContent } = membersOf(element);
+  const said = textContent?.trim() || getAttribute.call(element, 'aria-label');
+  const words = wordsOfName(said ?? '').filter(
+    word => /^\p{L}+$/u.test(word) && !/\p{Script=Han}/u.test(word),
+  );
+  return !words.some(word => pronouns.test(word)) && words.filter(word => !adverbs.has(word)).length > 1;
+}
+
+/** "Kay asks for your shift on Friday", "Hugo asks for your shift on Sunday" */
+function saysSameOfOther(before: string, now: string): boolean {
+  const [then, there] = [before, now].map(text => text.split(' '));
+  const kept = then!.filter(word => there!.includes(word)).length;
+  return then![0] !== there![0] && 2 * kept >= Math.max(then!.length, there!.length);
+}

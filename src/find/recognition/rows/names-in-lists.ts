@@ -1,0 +1,76 @@
+import { membersOf } from '../../../model/page/dom/index.ts';
+import { countEach } from '../../selectors/numbers.ts';
+import { isCondition } from '../words/conditions.ts';
+import { isMeasure, nameOfRow } from '../words/kinds-of-text.ts';
+import { type Phrase, textsIn } from '../words/texts.ts';
+import { splitWords } from '../words/words.ts';
+import type { RowList } from './lists.ts';
+
+interface Saying {
+  text: string;
+  words: Phrase;
+  isTitle: boolean;
+}
+
+export const titles =
+  'h1, h2, h3, h4, h5, h6, th, dt, b, strong, [role=heading], [role=rowheader], [class*=title i]:not([class*=subtitle i])';
+
+/** So many rows tell what each of a list says. */
+const rowsToRead = 60;
+
+/** "Tue 19:00" is when, as "19:00" is. */
+const dayBeforeTime = /^\p{L}+[.,]*\s+(?=\d{1,2}:\d\d$)/u;
+
+/** They change by themselves: what something costs, and how long ago it was. */
+const passing = /\p{Sc}|%|\b(?:ago|left|now|today|yesterday|tomorrow)$|[前後]$|^(?:今日|昨日|明日)$/iu;
+
+export const isName = ({ text }: Pick<Saying, 'text'>): boolean =>
+  !isMeasure(text.replace(dayBeforeTime, '')) && !passing.test(text);
+
+const isDetail = (text: string): boolean => !isName({ text }) || isCondition(text);
+
+/**
+ * What people call a row: what no other row says, its title before all else, or whatever it takes to tell it. Empty where
+ * another row says all the same.
+ */
+export function createNameReader(
+  list: RowList,
+): (row: Element, isLeftOut: (text: Text) => boolean) => Phrase[] {
+  const keyOf = ({ words }: Saying) => words.join(' ');
+  const sample = new Set(list.rows.slice(0, rowsToRead));
+  const counts = countEach([...sample].flatMap(row => [...new Set(sayingsIn(row).map(keyOf))]));
+  return (row, isLeftOut) => {
+    const said = sayingsIn(row, isLeftOut);
+    const isOwn = (saying: Saying) => (counts.get(keyOf(saying)) ?? 0) <= Number(sample.has(row));
+    const own = said.filter(isOwn);
+    const titlesOfIt = own.filter(({ isTitle, text }) => isTitle && !isDetail(text));
+    const name = nameOfRow(
+      (titlesOfIt.length ? titlesOfIt : own).map(({ text }) => text),
+      isDetail,
+    );
+    const telling = said.filter(({ text }) => name.includes(text));
+    const [first, ...others] = said.toSorted((a, b) => Number(isDetail(a.text)) - Number(isDetail(b.text)));
+    if (!telling.length && first) telling.push(first);
+    for (const each of others) {
+      const count = countSaying(list, telling);
+      if (count === 1) break;
+      if (countSaying(list, [...telling, each]) < count) telling.push(each);
+    }
+    return countSaying(list, telling) === 1 ? toPhrases(telling) : [];
+  };
+}
+
+const countSaying = (list: RowList, telling: readonly Saying[]): number =>
+  telling.length ? list.rowsSaying(toPhrases(telling)).length : Number.POSITIVE_INFINITY;
+
+const toPhrases = (sayings: readonly Saying[]): Phrase[] => [...new Set(sayings.map(({ words }) => words))];
+
+const sayingsIn = (row: Element, isLeftOut: (text: Text) => boolean = () => false): Saying[] =>
+  Array.from(textsIn(row))
+    .filter(text => !isLeftOut(text))
+    .map(node => {
+      const text = node.data.trim();
+      const isTitle = node.parentElement ? membersOf(node.parentElement).closest(titles) !== null : false;
+      return { text, words: splitWords(text.replace(/\(\d+\)/g, '')), isTitle };
+    })
+    .filter(({ words }) => words.length > 0);

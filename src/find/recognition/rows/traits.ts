@@ -1,0 +1,242 @@
+import { getInputLabelFromElement, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { once } from '../../selectors/once.ts';
+import { isCondition, isKind } from '../words/conditions.ts';
+import { beforeDates, isDate, isDay } from '../words/dates.ts';
+import { isRecordNumber } from '../words/kinds-of-text.ts';
+import { hasWords, notSaid, phrasesOf, titlesOfParts, written } from '../words/texts.ts';
+import { splitWords } from '../words/words.ts';
+import { columnOf } from './columns.ts';
+import { createRowSearch } from './find-row.ts';
+import { isName } from './names-in-lists.ts';
+import { createNeighbourReader } from './neighbours.ts';
+import { isInNextRow } from './next-row.ts';
+import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
+
+/** Something that is said of an element, by itself, in its row or beside it. */
+export interface Trait {
+  words: string;
+  text: string;
+  kind: 'name' | 'number' | 'moment' | 'detail' | 'passing' | 'column';
+  isTitle: boolean;
+  /** How much it looks like the name of the row. */
+  rank: number;
+  /** The element says it itself. */
+  isOwn: boolean;
+  /** It can be pressed, and says what is done. */
+  isButton: boolean;
+  /** Where it stands, the same in each row. */
+  slot: string;
+  /** Said by its row, and neither by itself nor around that. */
+  isInRow: boolean;
+}
+
+const fields = 'input:not([type=button], [type=submit], [type=reset]), textarea, select';
+
+/** For many elements, as long as the page stands still. */
+export function createTraitReader(): (element: Element) => Trait[] {
+  const findRow = createRowSearch();
+  // What names the row may be pressed as a whole, too.
+  const findPressedRow = createRowSearch(row => hasWords(row, fields) || holdsWritten(row));
+  const readBeside = createNeighbourReader();
+  return once(element => {
+    const row = findRow(parentElementOf(element)) ?? findPressedRow(parentElementOf(element));
+    const inRow = row ? sayingsOf(row) : [];
+    const isNamed = inRow.some(({ isName }) => isName);
+    const isOfOther = ({ part }: Saying) =>
+      isHeadingOfMore(part?.closest(row ? titlesOfParts : 'h1'), element) ||
+      Boolean(isNamed && part && isInNextRow(part, element));
+    const beside = readBeside(element).filter(saying => !isOfOther(saying));
+    const own = readOwn(element);
+    const traits = toTraits([...own, ...inRow, ...beside], element, inRow.length ? inRow : beside);
+    for (const trait of traits) trait.isOwn ||= own.some(({ words }) => words === trait.words);
+    const add = (words: string | undefined, kind: Trait['kind']) =>
+      words &&
+      traits.push({
+        words,
+        text: words,
+        kind,
+        isTitle: false,
+        rank: 0,
+        isOwn: false,
+        isButton: false,
+        slot: kind,
+        isInRow: false,
+      });
+    add(headingOver(element), 'detail');
+    const column = columnOf(element);
+    add(column && `^${column}`, 'column');
+    return traits;
+  });
+}
+
+/** Whose people are called by what is written in fields. */
+const holdsWritten = (row: Element): boolean =>
+  Array.from(membersOf(row).querySelectorAll<HTMLInputElement>('input')).some(
+    input => membersOf(input).matches(written) && /\p{L}/u.test(input.value),
+  );
+
+/** It stands over others like the element, too. */
+function isHeadingOfMore(heading: Element | null | undefined, element: Element): boolean {
+  if (!heading || membersOf(heading).localName === 'h1') return Boolean(heading);
+  let box = parentElementOf(heading);
+  while (box && !membersOf(box).contains(element)) box = parentElementOf(box);
+  const { localName, className, textContent } = membersOf(element);
+  const labelOf = (each: Element) => (membersOf(each).matches(fields) ? getInputLabelFromElement(each) : '');
+  const label = labelOf(element);
+  return Array.from(box ? membersOf(box).querySelectorAll(CSS.escape(localName)) : []).some(
+    other =>
+      other !== element &&
+      membersOf(other).className === className &&
+      membersOf(other).textContent === textContent &&
+      labelOf(other) === label,
+  );
+}
+
+export const readRow = (row: Element): Trait[] => {
+  const said = sayingsOf(row);
+  return toTraits(said, row, said);
+};
+
+/** As the name of a thing in a line of a form, or below its picture. */
+const isWritten = (holder: string): boolean => /^input.* value$|^img.* alt$/.test(holder);
+
+/** Only what people read there, and not what can be done there: where no other row is, nothing else tells that from names. */
+export function readBox(box: Element, tools: readonly Element[]): Trait[] {
+  const isTool = (part: Element | null) => tools.some(tool => membersOf(tool).contains(part));
+  const isSeen = (part: Element | null) => (part?.getBoundingClientRect().width ?? 0) > 1;
+  const said = sayingsOf(box, notSaid).filter(({ part, holder, isInAttribute }) =>
+    isInAttribute ? isWritten(holder) : isSeen(part) && !isTool(part),
+  );
+  return toTraits(said, box, said);
+}
+
+/** The part itself may be pressed, too, and so may what names the row. */
+const sayingsOf = (row: Element, leftOut = 'select'): Saying[] => [
+  ...attributesOf(row),
+  ...Array.from(membersOf(row).childNodes)
+    .flatMap(node => [...sayingsIn(node, undefined, leftOut)])
+    .filter(({ part, isName }) => isName || !part?.closest(notSaid) || part.matches(fields)),
+];
+
+/** What is written in a field is no part of its name. */
+function readOwn(element: Element): Saying[] {
+  if (!membersOf(element).matches(fields)) return sayingsOf(element);
+  const label = getInputLabelFromElement(element);
+  const words = toSaying(splitWords(label ?? ''));
+  return words
+    ? [
+        {
+          words,
+          raw: label!,
+          isTitle: false,
+          isName: true,
+          isInAttribute: false,
+          holder: 'label',
+          part: null,
+        },
+      ]
+    : [];
+}
+
+function toTraits(all: readonly Saying[], element: Element, inRow: readonly Saying[]): Trait[] {
+  const near = new Set(inRow.map(({ words }) => words));
+  const read = new Set(all.filter(({ isCode }) => !isCode).map(({ words }) => words));
+  const slots = new Map<string, number>();
+  const traits = new Map<string, Trait>();
+  for (const saying of all) {
+    const { words, raw, isTitle, isCode, holder } = saying;
+    const place = (slots.get(holder) ?? 0) + 1;
+    slots.set(holder, place);
+    const known = traits.get(words);
+    if (known) known.rank = Math.max(known.rank, rankOf(saying));
+    // "Lisbon" is a name, also where it leads to "/lisbon".
+    if (known || (isCode && read.has(words))) continue;
+    if (between.test(words) || isInitials(words, all)) continue;
+    const slot = `${holder}${place}`;
+    traits.set(words, {
+      words,
+      text: raw,
+      kind: kindOf(saying, element),
+      isTitle,
+      rank: rankOf(saying),
+      isOwn: saying.part === element,
+      isButton: saying.part?.closest(notSaid) != null,
+      slot,
+      isInRow: near.has(words),
+    });
+  }
+  return [...traits.values()];
+}
+
+/** "Ida and Rolf", "Rovers vs Albion" */
+const between = /^(?:and|with|vs?|to|und|mit|gegen|nach|et|contre|y|contra|e|contro)$/;
+
+const called = /(?<!sub[-_]?|file[-_]?|class[-_]?)(?:title|name|heading|subject)/i;
+const minor =
+  /(?:^|[-_\s])(?:muted|secondary|sub(?:title|text|header)?|meta|caption|tag|badge|chip|pill|category|kicker|overline|eyebrow|small|hint)(?:$|[-_\s])/i;
+
+/** Makers call a name so, and write what is less important in small or pale letters. */
+function rankOf({ isTitle, part }: Saying): number {
+  const looks = part ? String(membersOf(part).className) : '';
+  return 2 * Number(isTitle) + Number(called.test(looks)) - Number(minor.test(looks));
+}
+
+/** "18:30", "Tue 18:30" */
+const clockTime = /^\P{L}*(?:\p{L}+\.?,?\s+)?\d{1,2}[:.h]\d\d(?!\d)\P{L}*$/u;
+/** "Mardi 9 h, salle 5" */
+const dayWithHour = /^\p{L}+\.?,?\s+\d{1,2}(?:[:.]\d\d)?\s?(?:h|Uhr|[ap]\.?m)\b/iu;
+const hour = /\d{1,2}[:.h]\d\d(?!\d)\s?(?:h|Uhr|[ap]\.?m\b\.?)?/iu;
+const price = /\p{Sc}/u;
+const phoneNumber = /^(?:\+|0)[\d ()/-]{6,}$/;
+/** "•••• 4242" */
+const hiddenNumber = /[•*·xX.]{2,}\s?\d{3,}$/;
+/** "2 of 5", "4,5 von 5 Sternen" */
+const rating = /^\P{L}*\p{N}\P{L}*(?:of|von|de|sur|di|su)\s+\p{N}/iu;
+const share = /[\d.,]+\s?%/g;
+const longWords = /\p{L}{3,}/gu;
+
+/** "Yesterday at 7:31 pm", "Mon 3 May, 14:00" */
+function isTime(text: string, element: Element): boolean {
+  if (clockTime.test(text) || dayWithHour.test(text)) return true;
+  const words = text.replace(hour, '').match(/\p{L}+/gu) ?? [];
+  return (
+    hour.test(text) &&
+    words.every(word => beforeDates.has(word.toLowerCase()) || isDate(word, element) || isCondition(word))
+  );
+}
+
+function kindOf({ raw, isCode }: Saying, element: Element): Trait['kind'] {
+  if (isCode) return 'detail';
+  if (rating.test(raw) || isCondition(raw) || isKind(raw) || isConditionSince(raw, element)) return 'passing';
+  if (isDay(raw, element) || (!price.test(raw) && isTime(raw, element))) return 'moment';
+  if (isRecordNumber(raw) || phoneNumber.test(raw) || hiddenNumber.test(raw)) return 'number';
+  // "20 % off all wines" is a name, "20 % off" is none.
+  const lasting = raw.replace(share, '');
+  const isSentence = lasting !== raw && (lasting.match(longWords)?.length ?? 0) > 1;
+  return isName({ text: isSentence ? lasting : raw }) ? 'name' : 'passing';
+}
+
+/** "Delivered February 27", "Due on 3 March" */
+function isConditionSince(text: string, element: Element): boolean {
+  if (!/\d/.test(text)) return false;
+  const words = text.match(/\p{L}+/gu) ?? [];
+  const others = words.filter(word => !beforeDates.has(word.toLowerCase()) && !isDate(word, element));
+  return others.length > 0 && others.length < words.length && isCondition(others.join(' '));
+}
+
+/** "KG" in the place of a picture of Kay Garland, or of Garland, Kay. */
+const isInitials = (words: string, all: readonly Saying[]): boolean =>
+  /^\p{L}{2,3}$/u.test(words) &&
+  all.some(other => other.words !== words && sorted(startsOf(other.words)) === sorted([...words]));
+const startsOf = (words: string): string[] => words.split(' ').map(([first = '']) => first);
+const sorted = (letters: readonly string[]): string => letters.toSorted().join('');
+
+/** The nearest one above the element that is not the title of the page. */
+function headingOver(element: Element): string | undefined {
+  for (let part: Element | null = element; part; part = parentElementOf(part)) {
+    let node = membersOf(part).previousElementSibling;
+    while (node && !membersOf(node).matches(titlesOfParts)) node = membersOf(node).previousElementSibling;
+    if (node) return membersOf(node).localName === 'h1' ? undefined : phrasesOf(node)[0]?.join(' ');
+  }
+  return undefined;
+}
