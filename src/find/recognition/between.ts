@@ -29,6 +29,20 @@ export function neighboursInLine(element: Element): string | undefined {
 
 export const bothSides = 2;
 
+/** Whether it still stands between the nearest two on each side, as far as they are in the page. */
+export const isBetween = (recorded: ElementSelector, element: Element): boolean =>
+  countSides(recorded, element, 2) === bothSides;
+
+/** Whether all that it stood between stands elsewhere now. */
+export const standsElsewhere = (recorded: ElementSelector, element: Element): boolean =>
+  countSides(recorded, element) === 0;
+
+/** Where nothing was recorded, nothing speaks against it. */
+function countSides(recorded: ElementSelector, element: Element, fewest?: number): number {
+  const line = recorded.stood_between ? readLine(maybeGetRootNode(element) as Root) : [];
+  return line.length ? createLineComparison(recorded, line, fewest)(element) : bothSides;
+}
+
 /** On how many sides the nearest of them that are still in the page stand as near to this one. */
 export function createLineComparison(
   { stood_between = '' }: ElementSelector,

@@ -108,6 +108,9 @@ export function wasThereBeside(
   return now.some((next, side) => next !== neighbours[side]);
 }
 
+export const looksAsBefore = ({ bystanders = '' }: ElementSelector, found: Element): boolean =>
+  !bystanders || /^\w*/.exec(bystanders)![0] === markOf(found);
+
 /** Then its row does not tell which of them it was. */
 export function sharedRowWithEqual({ bystanders = '', namesakes, icon_id }: ElementSelector): boolean {
   const [own = ''] = /^\w*/.exec(bystanders)!;

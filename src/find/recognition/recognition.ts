@@ -7,18 +7,26 @@ import {
 import type { ElementSelector } from '../../model/page/index.ts';
 import { atOnce, type InSteps, mapInSteps } from '../selectors/in-steps.ts';
 import { once } from '../selectors/once.ts';
-import { hasLeftGap } from './between.ts';
+import { hasLeftGap, isBetween, standsElsewhere, wasBeside } from './between.ts';
 import { findOnlyNamesake } from './by-name.ts';
 import { findByPlace } from './by-place.ts';
-import { sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
+import { isBystander, looksAsBefore, sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
 import { findOnlyOneIn } from './element/areas.ts';
 import { createCodeComparison, hasCountedAddress } from './element/codes.ts';
+import { standsAsNear, standsFurther } from './element/kept-neighbours.ts';
 import { findSameLooks } from './element/looks.ts';
-import { hasName, isField } from './element/names.ts';
+import { hasName, isField, similarNames } from './element/names.ts';
 import { hasSameWords, readNamesakes, rivalsAmong, toElement } from './element/namesakes.ts';
 import { partOf } from './element/parts.ts';
 import { areOtherIcons, wordsOfDrawing } from './element/pictures.ts';
-import { findAlike, isAlike, isNamesake, lookForRelatives, type Root } from './element/relatives.ts';
+import {
+  findAlike,
+  isAlike,
+  isNamesake,
+  lookForRelatives,
+  type Root,
+  readNames,
+} from './element/relatives.ts';
 import { findInSection } from './element/sections.ts';
 import { readAround } from './element/surroundings.ts';
 import { createMarkComparison } from './marks.ts';
@@ -61,17 +69,43 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
 /** Of several that look the same, another one may be missing: then the found one has to be told from the rest. */
 function isSomebodyElse(search: Search, found: Candidate): boolean {
   const { recorded, then, compareRow, namesakes, inItsRow } = search;
-  const { own_area: area, own_column, row_linkage } = recorded;
-  const { element } = found;
-  const isInItsRow = isSameRow(compareRow(element));
-  if (row_linkage && inItsRow.length > 1 && found === findAtPlaceInRow(search)) return false;
-  if (isInItsRow && row_linkage && (own_column || !sharedRowWithEqual(recorded))) return false;
+  const { element, codes } = found;
+  const { own_area: area, stands_by } = recorded;
+  // Where one is missing, its neighbour stands by its words, too.
+  const mayTakeItsPlace = stands_by
+    ? isBystander(recorded, element) || standsFurther(recorded, element)
+    : !isRowCalled(recorded) && isBystander(recorded, element);
+  const hasRowOfItsOwn = recorded.own_column || !sharedRowWithEqual(recorded);
+  if (recorded.row_linkage && inItsRow.length > 1 && found === findAtPlaceInRow(search)) return false;
+  const isToldByRow = recorded.row_linkage && hasRowOfItsOwn && !mayTakeItsPlace;
+  if (isToldByRow && isSameRow(compareRow(element))) return false;
+  // They only look different now.
   const areComplete = namesakes.length >= (then.count ?? Number.POSITIVE_INFINITY);
-  const isInItsArea = () => area !== undefined && findOnlyOneIn(area, namesakes.map(toElement)) === element;
+  const isInItsRow = () =>
+    isRowCalled(recorded) &&
+    isSameRow(compareRow(element)) &&
+    (!stands_by || standsAsNear(recorded, element));
+  const isInItsArea = () => area && findOnlyOneIn(area, namesakes.map(toElement)) === element;
+  const isRowItsOwn = () => !stands_by && isInItsRow() && !sharedRowWithEqual(recorded);
+  const isOneMissing = then.alike > 1 && namesakes.length > 0 && !areComplete;
+  // A new release draws all of them in another way.
+  const isTold = () =>
+    codes.kept ||
+    isInItsArea() ||
+    isRowItsOwn() ||
+    looksAsBefore(recorded, element) ||
+    isBetween(recorded, element);
+  if (isOneMissing && !isTold()) return true;
+  // What had no name may have got the one of its neighbour.
+  const isNewlyNamed =
+    !hasName(recorded) && (found.likeness ?? 0) <= similarNames && hasName(readNames(element));
+  if (isNewlyNamed && !codes.kept && (wasBeside(recorded, element) || standsElsewhere(recorded, element)))
+    return true;
   return wasThereBeside(
     recorded,
     element,
-    isToldByRow => areComplete || isInItsArea() || (isToldByRow && isInItsRow),
+    isToldByRow =>
+      !codes.changed && Boolean(areComplete || codes.kept || isInItsArea() || (isToldByRow && isInItsRow())),
   );
 }
 
@@ -110,7 +144,9 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
   const isCalledAfterRow = (candidate: Candidate) =>
     isAlike(candidate) &&
     (!wasCalled || (!isField(recorded) && sharesNameWithRow(recorded, candidate.element)));
-  const isOneOfMany = (then.count ?? 1) > 1 || (recorded.row_linkage && then.sameWords > 1);
+  // In the place of a row without a name, another one may stand.
+  const isRowTold = isRowCalled(recorded) || !recorded.own_row;
+  const isOneOfMany = (isRowTold && (then.count ?? 1) > 1) || (recorded.row_linkage && then.sameWords > 1);
   // "Select item 3" may be the fourth by now.
   const calledSo = [isNamesake, isNearlyNamesake, isCalledAfterRow, hasSameWords]
     .map(isSo => candidates.filter(isSo))

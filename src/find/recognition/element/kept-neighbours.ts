@@ -1,5 +1,6 @@
-import { getTextAround, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { getTextAround, membersOf, parentElementOf, type TextAround } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
+import { findIn } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { isField, lettersOfNames } from './names.ts';
 
@@ -23,6 +24,30 @@ export function keepsNeighbours(recorded: ElementSelector, element: Element): bo
     return then.some(word => word !== undefined && isKept(word, inForm)) || !then.some(Boolean);
   }
   return standsBetween(then) || standsBetween(then.toReversed());
+}
+
+/** Where the recorded element is missing, the next one stands by its words, too, but further away. */
+export function standsAsNear(recorded: ElementSelector, element: Element): boolean {
+  const [then, now] = distancesFromName(recorded, element);
+  return Number.isFinite(then) && now <= then;
+}
+
+/** Details between them may have got longer. */
+export function standsFurther(recorded: ElementSelector, element: Element): boolean {
+  const [then, now] = distancesFromName(recorded, element);
+  return Number.isFinite(then) && now > then + near;
+}
+
+/** In words, then and now. */
+function distancesFromName(recorded: ElementSelector, element: Element): [number, number] {
+  const { stands_by = '', text_before: before = '', text_after: after = '' } = recorded;
+  const phrase = splitWords(stands_by.split('/')[0]!);
+  const distanceIn = (text: TextAround) => {
+    const [above, below] = [splitWords(text.before).reverse(), splitWords(text.after)];
+    const places = [findIn(above, phrase.toReversed())[0], findIn(below, phrase)[0]];
+    return Math.min(...places.map(place => place ?? Number.POSITIVE_INFINITY));
+  };
+  return [distanceIn({ before, after }), distanceIn(getTextAround(element))];
 }
 
 /** The part of the page that says what is done with what is written in the field. */
