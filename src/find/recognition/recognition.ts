@@ -59,7 +59,12 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const search = yield* lookAround(recorded, root);
   let found: Candidate | undefined;
   for (const find of finders) found ??= find(search);
-  if (!found) return findCalledSo(recorded, root) ?? findRenamed(search, root);
+  if (!found) {
+    const called = findCalledSo(recorded, root) ?? findRenamed(search, root);
+    const isOther =
+      called && (recorded.row_linkage ?? recorded.lone_row) && search.compareRow(called) === 'other';
+    return !called || isOther || (recorded.own_name && wasThereBeside(recorded, called)) ? undefined : called;
+  }
   const isOnlyNamesake = search.then.count === 1 && isNamesake(found);
   if (!isOnlyNamesake && hasLeftGap(recorded, root, found)) return undefined;
   if (isSomebodyElse(search, found)) return undefined;
@@ -68,7 +73,7 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
 
 /** Of several that look the same, another one may be missing: then the found one has to be told from the rest. */
 function isSomebodyElse(search: Search, found: Candidate): boolean {
-  const { recorded, then, compareRow, namesakes, inItsRow } = search;
+  const { recorded, then, compareRow, namesakes, others, inItsRow } = search;
   const { element, codes } = found;
   const { own_area: area, stands_by } = recorded;
   // Where one is missing, its neighbour stands by its words, too.
@@ -87,7 +92,7 @@ function isSomebodyElse(search: Search, found: Candidate): boolean {
     (!stands_by || standsAsNear(recorded, element));
   const isInItsArea = () => area && findOnlyOneIn(area, namesakes.map(toElement)) === element;
   const isRowItsOwn = () => !stands_by && isInItsRow() && !sharedRowWithEqual(recorded);
-  const isOneMissing = then.alike > 1 && namesakes.length > 0 && !areComplete;
+  const isOneMissing = then.alike > 1 && namesakes.some(each => !others.has(each)) && !areComplete;
   // A new release draws all of them in another way.
   const isTold = () =>
     codes.kept ||
