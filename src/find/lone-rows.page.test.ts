@@ -19,6 +19,8 @@ async function find(html: string, before: string, after: string) {
   return { isFound: foundElement === expected, foundElement, isHeal, otherName };
 }
 
+const cross = '<svg viewBox="0 0 24 24"><path d="M18 6L6 18M6 6l12 12" stroke="red"/></svg>';
+
 type Case = [page: string, html: string, before: string, after: string];
 
 describe('The only row of a list is not taken for another one:', () => {
@@ -114,6 +116,12 @@ describe('The only row of a list is not taken for another one:', () => {
       'Wool scarf|for Ida',
       'Tea pot|for Per',
     ],
+    [
+      'a phone in a sentence of its own, whose cross is only drawn',
+      `<div><span>…</span> <small>since &</small><button it>${cross}</button></div>`,
+      'Tablet in the kitchen|May 2025',
+      'Phone of the twins|June 2026',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -191,6 +199,12 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><b>…</b> <i>&</i> <button it>Start practising</button></div>',
       'Rain|14 days',
       'Bridge|2 days',
+    ],
+    [
+      'a hint that is closed',
+      `<div><p>…</p><button it>${cross}</button></div>`,
+      'Dark mode is here',
+      'Invite your whole team',
     ],
     [
       'what is only looked at',

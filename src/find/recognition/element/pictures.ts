@@ -60,6 +60,43 @@ const splitNames = (names: string): string[] => [
   ...splitWords(names.replace(/Icon\b/g, '')),
 ];
 
+const pointsOfLine = 40;
+/** How thick the lines of a cross may be, as a part of half its size. */
+const thickness = 0.4;
+
+/** Two lines from corner to corner, or an outline around them: nothing else says what such a button does. */
+export function showsCross(element: Element): boolean {
+  const lines = membersOf(element).querySelectorAll<SVGGeometryElement>(
+    'svg :is(path, line, polygon, polyline)',
+  );
+  const points = lines.length > mostParts ? [] : Array.from(lines).filter(isInked).flatMap(pointsOn);
+  const [across, down] = [points.map(({ x }) => x), points.map(({ y }) => y)].map(toSides);
+  const sums = points.map((_, at) => across![at]! * down![at]!);
+  return (
+    points.every((_, at) => Math.abs(Math.abs(across![at]!) - Math.abs(down![at]!)) < thickness) &&
+    [1, -1].every(side => sums.some(sum => sum * side > thickness))
+  );
+}
+
+/** Some drawings begin with their ground, which nobody sees. */
+function isInked(line: SVGGeometryElement): boolean {
+  const { fill, stroke } = getComputedStyle(line);
+  return (fill !== 'none' || stroke !== 'none') && line.getTotalLength() > 0;
+}
+
+function pointsOn(line: SVGGeometryElement): DOMPoint[] {
+  const length = line.getTotalLength();
+  return Array.from({ length: pointsOfLine + 1 }, (_, at) =>
+    line.getPointAtLength((length * at) / pointsOfLine),
+  );
+}
+
+/** From -1 at one side to 1 at the other. */
+function toSides(all: readonly number[]): number[] {
+  const [from, to] = [Math.min(...all), Math.max(...all)];
+  return all.map(each => (2 * (each - from)) / (to - from) - 1);
+}
+
 /** Whether the makers of an element call it by these words, too. */
 export function isDrawnAs(
   words: readonly string[],

@@ -1,5 +1,5 @@
 import { membersOf } from '../../../model/page/dom/index.ts';
-import { pictureOf, wordsOfDrawing } from '../element/pictures.ts';
+import { pictureOf, showsCross, wordsOfDrawing } from '../element/pictures.ts';
 import { isCondition } from '../words/conditions.ts';
 import { isDate } from '../words/dates.ts';
 import { splitWords, wordsOfName } from '../words/words.ts';
@@ -83,8 +83,9 @@ interface Renamed {
 export function isOtherThing(element: Element, box: Element, { name, now, before }: Renamed): boolean {
   const words = wordsOfButton(element);
   const isSameAsked = saysSameOfOther(before, name.text);
-  // "Dog in the snow" is the name of a picture that is taken away.
-  const isSaid = isTakenAway(element) ? isLong(name.text) : isSentence(name.text);
+  // "Tablet in the kitchen, since 2026" is a thing, and "Dark mode is here" is closed with the same cross.
+  const isNotice = isCross(element) && !now.some(trait => trait !== name && /\p{N}/u.test(trait.text));
+  const isSaid = isTakenAway(element) && !isNotice ? isLong(name.text) : isSentence(name.text);
   if (isSaid && !isSameAsked) return false;
   const buttons = Array.from(membersOf(box).querySelectorAll('button, [role=button]'));
   const isAnswered = buttons.some(button => wordsOfButton(button).some(word => answers.test(word)));
@@ -122,8 +123,13 @@ const endsAlike = (before: string, now: string): boolean =>
 const temperature = /\d\s?(?:°|degr|grad)/i;
 
 export const isTakenAway = (element: Element): boolean =>
+  isCross(element) || wordsOfButton(element).some(word => takesAway.test(word));
+
+/** It takes something away, or closes what the page has to say. */
+const isCross = (element: Element): boolean =>
   cross.test(membersOf(element).textContent ?? '') ||
-  wordsOfButton(element).some(word => takesAway.test(word) || pictureOf(word) === 'times');
+  wordsOfButton(element).some(word => pictureOf(word) === 'times') ||
+  showsCross(element);
 
 function wordsOfButton(element: Element): string[] {
   const { getAttribute, textContent } = membersOf(element);
