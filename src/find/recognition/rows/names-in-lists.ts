@@ -4,11 +4,13 @@ import { isCondition } from '../words/conditions.ts';
 import { isMeasure, nameOfRow } from '../words/kinds-of-text.ts';
 import { type Phrase, textsIn } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
-import type { RowList } from './lists.ts';
+import { childrenOfTag, type RowList } from './lists.ts';
 
 interface Saying {
   text: string;
   words: Phrase;
+  /** Where it stands in each row. */
+  column: string;
   isTitle: boolean;
 }
 
@@ -38,9 +40,13 @@ export function createNameReader(
 ): (row: Element, isLeftOut: (text: Text) => boolean) => Phrase[] {
   const keyOf = ({ words }: Saying) => words.join(' ');
   const sample = new Set(list.rows.slice(0, rowsToRead));
-  const counts = countEach([...sample].flatMap(row => [...new Set(sayingsIn(row).map(keyOf))]));
+  const all = [...sample].map(row => sayingsIn(row));
+  const counts = countEach(all.flatMap(said => [...new Set(said.map(keyOf))]));
+  const columns = countEach(all.flatMap(said => said.map(({ column }) => column)));
+  // Boxes beside each other that have nothing in common are no list.
+  const isInList = ({ column }: Saying) => 2 * (columns.get(column) ?? 0) >= sample.size;
   return (row, isLeftOut) => {
-    const said = sayingsIn(row, isLeftOut);
+    const said = sayingsIn(row, isLeftOut).filter(isInList);
     const isOwn = (saying: Saying) => (counts.get(keyOf(saying)) ?? 0) <= Number(sample.has(row));
     const own = said.filter(isOwn);
     const titlesOfIt = own.filter(({ isTitle, text }) => isTitle && !isDetail(text));
@@ -71,6 +77,15 @@ const sayingsIn = (row: Element, isLeftOut: (text: Text) => boolean = () => fals
     .map(node => {
       const text = node.data.trim();
       const isTitle = node.parentElement ? membersOf(node.parentElement).closest(titles) !== null : false;
-      return { text, words: splitWords(text.replace(/\(\d+\)/g, '')), isTitle };
+      return { text, words: splitWords(text.replace(/\(\d+\)/g, '')), column: columnOf(node, row), isTitle };
     })
     .filter(({ words }) => words.length > 0);
+
+function columnOf(text: Text, row: Element): string {
+  let column = '';
+  for (let part = text.parentElement; part && part !== row; part = membersOf(part).parentElement) {
+    const { localName, parentElement } = membersOf(part);
+    column = `/${localName}${childrenOfTag(parentElement, localName).indexOf(part)}${column}`;
+  }
+  return column;
+}
