@@ -15,7 +15,7 @@ import type { Root } from './element/relatives.ts';
 import { areNested } from './element/surroundings.ts';
 import { columnOf } from './rows/columns.ts';
 import { createRowSearch } from './rows/find-row.ts';
-import { createListReader, rowsBeside } from './rows/lists.ts';
+import { childrenOfTag, createListReader, rowsBeside } from './rows/lists.ts';
 import { createNameReader } from './rows/names-in-lists.ts';
 import { mentions, phrasesOf } from './words/texts.ts';
 import { isNumber, splitWords } from './words/words.ts';
@@ -28,19 +28,49 @@ const longestRow = 1000;
  * What the text of an element is the value of: its column, its place in the row, its label, and what the rows around it are
  * called, the innermost first: "state > /td[3] >  > txu 4411 > harbour".
  */
-export function describeValue(element: Element): string | undefined {
+export function describeValue(element: Element): string {
   const page = createPageReader();
   const listOf = createListReader(once((row: Element) => phrasesOf(row)));
   const rows = page.rowsAround(element);
-  const names = rows.map((row, level) => {
+  const head = headOver(element, rows[0]) ?? '';
+  const label = head ? '' : (labelOf(element) ?? '');
+  const isLabelOwn = label !== '' && isOnlyLabelled(element, label);
+  const names = (isLabelOwn ? [] : rows).map((row, level) => {
     const inside = rows[level - 1] ?? element;
+    const said = readSign(row);
+    if (/\p{L}/u.test(said) && !said.includes(wordsIn(element))) return said;
     const called = createNameReader(listOf(row))(row, text => membersOf(inside).contains(text));
     return called.map(phrase => phrase.join(' ')).join('; ') || page.ownSignOf(row) || '';
   });
-  const label = labelOf(element) ?? '';
-  if (!label && !names.some(Boolean)) return undefined;
-  const place = rows[0] ? pathIn(rows[0], element) : '';
-  return [columnOf(element) ?? '', place, label, ...names].join(' > ');
+  return [head, placeIn(rows[0], element), label, ...names].join(' > ');
+}
+
+const wordsIn = (element: Element): string => splitWords(membersOf(element).textContent ?? '').join(' ');
+
+/** Of more than so many it takes long to ask each. */
+const mostToAsk = 300;
+
+function isOnlyLabelled(element: Element, label: string): boolean {
+  const root = membersOf(maybeGetRootNode(element) as ParentNode);
+  const all = Array.from(root.querySelectorAll(CSS.escape(membersOf(element).localName)));
+  return all.length <= mostToAsk && !all.some(other => other !== element && labelOf(other) === label);
+}
+
+/** Some tables have heads that look like any other cells: words over numbers, in more than one column. */
+function headOver(element: Element, row: Element | undefined): string | undefined {
+  const cell = membersOf(element).closest<HTMLElement>('td, [role=gridcell], [role=cell]');
+  // On a phone each cell stands below the other, and says its head itself.
+  const { label = cell?.dataset.title ?? '' } = cell?.dataset ?? {};
+  const head = columnOf(element) || splitWords(label).join(' ');
+  if (head || !row) return head;
+  const [first, ...others] = childrenOfTag(parentElementOf(row), membersOf(row).localName);
+  if (!first || first === row || others.length < 2) return undefined;
+  const sample = others.slice(0, 5).map(other => Array.from(membersOf(other).children, wordsIn));
+  const heads = Array.from(membersOf(first).children, wordsIn);
+  const isHead = (words: string, at: number) =>
+    /\p{L}/u.test(words) && !/\p{N}/u.test(words) && sample.every(cells => /\p{N}/u.test(cells[at] ?? ''));
+  const at = Array.from(membersOf(row).children).findIndex(cell => membersOf(cell).contains(element));
+  return heads.filter(isHead).length > 1 && isHead(heads[at] ?? '', at) ? heads[at] : undefined;
 }
 
 /** For many elements, as long as the page stands still. */
@@ -85,8 +115,11 @@ function readSign(element: Element): string {
   return splitWords(sign ?? '').join(' ');
 }
 
-const pathIn = (row: Element, element: Element): string =>
-  createXPathFromElement(element).slice(createXPathFromElement(row).length);
+/** With how many of its tag stand there: "/p[1] of 2". */
+function placeIn(row: Element | undefined, element: Element): string {
+  const path = createXPathFromElement(element).slice(row ? createXPathFromElement(row).length : 0);
+  return `${path} of ${childrenOfTag(parentElementOf(element), membersOf(element).localName).length}`;
+}
 
 export interface Value {
   element: Element;
@@ -99,40 +132,72 @@ export interface Value {
  * it is today. Absent where nobody could tell.
  */
 export function findValue(recorded: ElementSelector, root: Root): Value | undefined {
-  const { tag_name: tag, xpath = '', unique_attributes: codes, value_of: of } = recorded;
+  const { tag_name: tag, unique_attributes: codes, value_of: of } = recorded;
   if (!tag || isField(recorded) || !hasName(recorded)) return undefined;
   const all = Array.from(membersOf(root).querySelectorAll(CSS.escape(tag))).filter(isDisplayed);
   const [coded, ...more] = codes ? all.filter(element => keepsItsOwnCodes(recorded, element)) : [];
   if (coded && !more.length) return { element: coded, isNamed: true };
-  if (of) {
-    const element = findNamed(recorded, of, all);
-    return element && { element, isNamed: true };
-  }
-  const [only, another] = all.filter(
-    element => isDrawnLike(recorded, element) || createXPathFromElement(element) === xpath,
-  );
-  return only && !another ? { element: only, isNamed: false } : undefined;
+  if (!of) return undefined;
+  const element = findDescribed(recorded, of, all);
+  const isNamed = isNamedIn(of);
+  // An entry of a list is known by what it says.
+  const isEntry = () => !splitWords(recorded.text ?? '').every(isNumber) && createRowSearch()(element!);
+  return !element || (!isNamed && isEntry()) ? undefined : { element, isNamed };
 }
 
-function findNamed(recorded: ElementSelector, of: string, all: readonly Element[]): Element | undefined {
+const isNamedIn = (of: string): boolean => of.split(' > ').slice(2).some(Boolean);
+
+function findDescribed(recorded: ElementSelector, of: string, all: readonly Element[]): Element | undefined {
   const [column = '', place = '', label = '', ...names] = of.split(' > ');
-  const isOfSame = createComparison(names);
+  const [path = ''] = place.split(' of ');
+  const page = createPageReader();
+  const isOfSame = createComparison(names, page);
   const isNearName = createNearness(names);
-  let left = all.filter(element => isNearName(element) && isOfSame(element));
-  const signs: ((element: Element) => boolean)[] = [
-    element => columnOf(element) === column,
-    element => (labelOf(element) ?? '') === label,
-    element => createXPathFromElement(element).endsWith(place),
-    element => isDrawnLike(recorded, element),
-    element => createXPathFromElement(element) === recorded.xpath,
+  const hasHead = (element: Element) => (headOver(element, page.rowsAround(element)[0]) ?? '') === column;
+  const hasLabel = (element: Element) => (labelOf(element) ?? '') === label;
+  const isInPlace = (element: Element) => createXPathFromElement(element).endsWith(path);
+  const [first = '', second] = splitWords(recorded.text ?? '');
+  const beginsSo = (element: Element) =>
+    second !== undefined && !isNumber(first) && wordsIn(element).split(' ')[0] === first;
+  const needs: ((element: Element) => boolean)[] = [
+    isNearName,
+    isOfSame,
+    ...(column ? [hasHead] : []),
+    ...(label && !names.some(Boolean) ? [hasLabel] : []),
+    // Nothing else tells it from what stands beside it.
+    ...(column || label ? [] : [(element: Element) => isMadeAlike(recorded, element, place)]),
+    ...(isNamedIn(of) ? [] : [isInPlace]),
+    element => !membersOf(element).querySelector('input, select, textarea'),
   ];
-  if (label && !names.some(Boolean)) left = left.filter(signs[1]!);
+  const signs = [hasLabel, beginsSo, isInPlace, (element: Element) => isDrawnLike(recorded, element)];
+  let left = all.filter(element => needs.every(isMet => isMet(element)));
   for (const hasSign of signs) {
     if (left.length < 2) break;
     const some = left.filter(hasSign);
     if (some.length) left = some;
   }
-  return left.length === 1 ? left[0] : undefined;
+  return left.length === 1
+    ? left[0]
+    : left.find(element => createXPathFromElement(element) === recorded.xpath);
+}
+
+/** Classes may say the value, too: "tx-pending". What has no others stands among as many as before. */
+function isMadeAlike(
+  { class_name = '', text = '' }: ElementSelector,
+  element: Element,
+  place: string,
+): boolean {
+  const { classList, localName } = membersOf(element);
+  const then = withoutValue(class_name.split(/\s+/).filter(Boolean), text);
+  const now = withoutValue(Array.from(classList), membersOf(element).textContent ?? '');
+  if (then.length || now.length) return then.some(name => now.includes(name));
+  if (class_name || classList.length) return true;
+  return place.endsWith(` of ${childrenOfTag(parentElementOf(element), localName).length}`);
+}
+
+function withoutValue(classes: readonly string[], text: string): string[] {
+  const said = splitWords(text).filter(word => word.length > 2);
+  return classes.filter(name => !said.some(word => name.toLowerCase().includes(word)));
 }
 
 /** Told without asking what rows there are, which takes long. Names that only icons say are left to the comparison. */
@@ -141,25 +206,25 @@ function createNearness([innermost = '']: readonly string[]): (element: Element)
   const isSaidIn = once((part: Element) => mentions(part, phrases));
   const isShort = once((part: Element) => (membersOf(part).textContent ?? '').length <= longestRow);
   return element => {
-    if (!phrases.length || !isSaidIn(element.ownerDocument.documentElement)) return true;
+    if (!phrases.length || !isSaidIn(element.ownerDocument.body)) return true;
     let part = parentElementOf(element);
     while (part && isShort(part) && !isSaidIn(part)) part = parentElementOf(part);
     return part !== null && isShort(part);
   };
 }
 
-function createComparison(names: readonly string[]): (element: Element) => boolean {
-  const page = createPageReader();
+function createComparison(
+  names: readonly string[],
+  page: ReturnType<typeof createPageReader>,
+): (element: Element) => boolean {
   const isCalled = (row: Element | undefined, name: string) =>
     row !== undefined &&
     name
       .split('; ')
       .every(phrase => page.textsIn(row).includes(phrase) || page.signsIn(row).includes(phrase));
-  const [innermost = '', ...outer] = names;
   return element => {
-    const [own, ...around] = page.rowsAround(element);
-    if (innermost && !isCalled(own, innermost)) return false;
-    return outer.every(name => !name || around.some(row => isCalled(row, name)));
+    const rows = page.rowsAround(element);
+    return names.every((name, level) => !name || isCalled(rows[level], name));
   };
 }
 
@@ -169,7 +234,7 @@ export function isValueOfOther(recorded: ElementSelector, found: Element): boole
   if (isField(recorded) || !hasName(recorded) || (id && id === recorded.id)) return false;
   const value = findValue(recorded, maybeGetRootNode(found) as Root);
   if (value) return !areNested(value.element, found) && (value.isNamed || localName !== recorded.tag_name);
-  return Boolean(recorded.value_of) && localName === recorded.tag_name;
+  return isNamedIn(recorded.value_of ?? '') && localName === recorded.tag_name;
 }
 
 /** A label stands no further from its value. */
@@ -181,7 +246,8 @@ const headings = 'h1, h2, h3, h4, h5, h6, [role=heading]';
 
 /** It stands just before its value, in the same text or another, or just after where that comes first: "status", "total". */
 function labelOf(element: Element): string | undefined {
-  const [, ownLabel] = /^([^:：]{2,40})[:：]\s*\S/.exec(membersOf(element).textContent?.trim() ?? '') ?? [];
+  const [, ownLabel] =
+    /^([^:：\d]{2,40})(?::\s+|：)\S/.exec(membersOf(element).textContent?.trim() ?? '') ?? [];
   if (ownLabel) return splitWords(ownLabel).join(' ');
   if (membersOf(element).matches(headings) || membersOf(element).closest(passing)) return undefined;
   let box = parentElementOf(element);
@@ -189,11 +255,14 @@ function labelOf(element: Element): string | undefined {
     const { before, after } = getTextsBeside(element, box);
     const label = before ?? after;
     if (!label) continue;
-    if (!before && parentElementOf(label)?.closest(headings)) return undefined;
+    // Figures stand above what they count. What stands below a name says more of it.
+    const isFigure = /\p{N}/u.test(membersOf(element).textContent ?? '');
+    if (!before && (!isFigure || parentElementOf(label)?.closest(headings))) return undefined;
     // What stands over a column is no label.
     if (parentElementOf(label)?.closest(rows) !== membersOf(element).closest(rows)) return undefined;
     const words = splitWords(label.data);
-    return words.every(isNumber) || !isLabel(label, element, box) ? undefined : words.join(' ');
+    // A number beside it is another value.
+    return /\p{N}/u.test(label.data) || !isLabel(label, element, box) ? undefined : words.join(' ');
   }
   return undefined;
 }
