@@ -122,6 +122,12 @@ describe('The only row of a list is not taken for another one:', () => {
       'Tablet in the kitchen|May 2025',
       'Phone of the twins|June 2026',
     ],
+    [
+      'a plot whose page has elements of its own for its list',
+      '<plot-list><plot-card><b>…</b><i>&</i><button it>Terminate lease</button></plot-card></plot-list>',
+      'By the pond|120 m²',
+      'By the gate|90 m²',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -199,6 +205,12 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><b>…</b> <i>&</i> <button it>Start practising</button></div>',
       'Rain|14 days',
       'Bridge|2 days',
+    ],
+    [
+      'a card that is in no list',
+      '<div class="weather-card"><h3>…</h3><p>&</p><button it>Refresh</button></div>',
+      'York|12 °C',
+      'Leeds|3 °C',
     ],
     [
       'a hint that is closed',

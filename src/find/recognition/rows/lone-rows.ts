@@ -44,8 +44,8 @@ const wholes =
 /** They are about whatever was done last. */
 const passing =
   'dialog, [role=dialog], [role=alertdialog], [role=alert], [role=status], [aria-live], [class*=modal i], [class*=toast i], [class*=snackbar i]';
-/** "cart-item", "settings-row" */
-const rowClass = /[a-z][-_]+card$|[a-z][-_]+(?:item|row|entry|record)$/i;
+/** "cart-item", "settings-row"; a "weather-card" may be the only one of its kind. */
+const rowClass = /[a-z][-_]+(?:item|row|entry|record)$/i;
 
 /**
  * The only row of a list looks like any other box. This is what names the box around the only element of its name, with how
@@ -168,11 +168,17 @@ function isInRow(element: Element): boolean {
     if (matches.call(box, wholes)) return false;
     if (matches.call(box, rowsByRole) || Array.from(classList).some(name => rowClass.test(name))) return true;
     const around = parentElementOf(box);
-    const listNames = around ? Array.from(membersOf(around).classList) : [];
-    if (Array.from(classList).some(name => listNames.some(list => isListOf(name, list)))) return true;
+    const lists = around ? callsOf(around) : [];
+    if (callsOf(box).some(name => lists.some(list => isListOf(name, list)))) return true;
   }
   return false;
 }
+
+/** Elements of a page's own have names of their own. */
+const callsOf = (box: Element): string[] => {
+  const { classList, localName } = membersOf(box);
+  return [...classList, ...(localName.includes('-') ? [localName] : [])];
+};
 
 /** The foremost first. Where nothing else names it, a number does. "Rosenhof 1" is a name where the row begins with it. */
 function namesAmong(said: readonly Trait[]): Trait[] {
@@ -184,9 +190,10 @@ function namesAmong(said: readonly Trait[]): Trait[] {
     : said.filter(({ kind }) => kind === 'number');
 }
 
-/** "kanban-card" in "board__cards" */
+/** "kanban-card" in "board__cards", "plot-card" in "plot-list" */
 function isListOf(name: string, list: string): boolean {
-  const thing = partsOf(name).at(-1) ?? '';
+  const [kind, thing = ''] = [partsOf(name)[0], partsOf(name).at(-1)];
+  if (partsOf(list).join(' ') === `${kind} list`) return true;
   const all = [`${thing}s`, `${thing}es`, `${thing.replace(/y$/, 'ie')}s`];
   return partsOf(list).some(part => all.includes(part));
 }
