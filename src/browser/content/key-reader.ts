@@ -1,4 +1,5 @@
-import { membersOf } from '../../model/page/dom/index.ts';
+import { elementsAtPoint, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { holds } from './components.ts';
 import { focusedElement } from './element-steps.ts';
 import { controls } from './press-place.ts';
 
@@ -25,7 +26,7 @@ export function isKeyReader(element: Element): boolean {
   if (element === begunWith) return true;
   if ('editContext' in element && element.editContext) return true;
   const { width, height } = element.getBoundingClientRect();
-  if (isOutsidePage(element)) return true;
+  if (isOutsidePage(element) || isBehindPage(element)) return true;
   if ((element as HTMLElement).isContentEditable)
     return !element.checkVisibility({ opacityProperty: true }) || isCutOff(element);
   // A field of one line may be narrow for as long as it is empty.
@@ -51,6 +52,16 @@ const isCutOff = (editor: Element): boolean =>
 export function isOutsidePage(element: Element): boolean {
   const { right, bottom } = membersOf(element).getBoundingClientRect();
   return right + scrollX <= 0 || bottom + scrollY <= 0;
+}
+
+/** Sheets keep it under the chosen cell until somebody writes. */
+function isBehindPage(element: Element): boolean {
+  let at: Element | null = element;
+  while (at && !(Number.parseInt(getComputedStyle(at).zIndex, 10) < 0)) at = parentElementOf(at);
+  if (!at) return false;
+  const { x, y, width, height } = membersOf(element).getBoundingClientRect();
+  const [above] = elementsAtPoint(x + width / 2, y + height / 2);
+  return above !== undefined && !holds(element, above) && !holds(above, element);
 }
 
 /** Their text is drawn beside it: where somebody has pressed in that is where the caret is now. */

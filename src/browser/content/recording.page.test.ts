@@ -45,6 +45,8 @@ test.each([
   expect(writtenText(find('div'))).toBe(text);
 });
 
+const behind = '<b contenteditable style="position: relative; z-index: -1">Tea</b>';
+
 test.each([
   ['people write into', '<textarea></textarea>', false],
   ['cannot be seen', '<textarea style="opacity: 0"></textarea>', true],
@@ -58,6 +60,8 @@ test.each([
   ['is narrow while it is empty', '<input style="width: 2px">', false],
   ['grows with what is written', 'Tags <b contenteditable style="display: inline-block"></b>', false],
   ['shows nothing of it', '<p><b contenteditable style="position: fixed; overflow: hidden"></b></p>', true],
+  ['lies behind the cells', `<p>${behind}<i style="position: absolute; inset: 0"></i></p>`, true],
+  ['lies behind nothing', `<p style="isolation: isolate">${behind}</p>`, false],
   ['is cut off by its box', '<p style="width: 1px; overflow: hidden"><b contenteditable>Tea</b></p>', true],
 ])('a field that %s', (_, html, isForKeys) => {
   show(html);
