@@ -21,6 +21,16 @@ const show = (names: string[]) => {
   return [...document.querySelectorAll('.title')];
 };
 
+test('a button that is shrunk until the pointer comes to its head shows only there', () => {
+  document.body.innerHTML = '<p>Level <i><button id="it" title="Sort">v</button></i></p>';
+  const { selector } = record(document.querySelector('button')!);
+  expect(placeToShow(selector)).toBeUndefined();
+  document.querySelector('i')!.style.cssText =
+    'display: inline-block; overflow: hidden; transform: scale(0.01)';
+  const { x, y } = placeToShow(selector)!;
+  expect(document.elementFromPoint(x, y)).toBe(document.querySelector('p'));
+});
+
 test.each([[['Food', 'General', 'Bills']], [['Food', 'Petrol', 'General', 'Bills']]])(
   'an arrow that waits for the pointer is not taken for the one that shows in its row: %s',
   names => {

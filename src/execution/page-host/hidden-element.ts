@@ -37,13 +37,16 @@ function findInComponents(hosts: string): (xpath: string) => Element | undefined
   return xpath => (root ? elementAtOwnPath(xpath, root) : undefined);
 }
 
+/** Some are shrunk to a point until the pointer comes. */
+const hasRoom = ({ width, height }: DOMRect): boolean => Math.min(width, height) >= 1;
+
 /** Many menus wait outside of the page until the pointer comes, and some signs have no size until then. */
 function canBeSeen(element: Element): boolean {
   if (!isDisplayed(element) || isCutOff(element)) return false;
   // A drawing without room draws nothing, whatever its parts would take.
   const boxes = [element, ...(element instanceof SVGElement ? [] : element.children)]
     .flatMap(boxesOf)
-    .filter(({ width, height }) => width && height);
+    .filter(hasRoom);
   let [left, top] = [0, 0];
   for (let at: Element | null = element; at; at = parentElementOf(at)) {
     left += at.scrollLeft;
@@ -57,8 +60,8 @@ function canBeSeen(element: Element): boolean {
 function isCutOff(element: Element): boolean {
   for (let at: Element | null = element; at && at !== document.body; at = parentElementOf(at)) {
     const { overflow, position } = getComputedStyle(at);
-    const { width, height } = at.getBoundingClientRect();
-    if (!(width && height) && /hidden|clip/.test(overflow) && at instanceof HTMLElement) return true;
+    if (!hasRoom(at.getBoundingClientRect()) && /hidden|clip/.test(overflow) && at instanceof HTMLElement)
+      return true;
     if (['absolute', 'fixed'].includes(position)) return false;
   }
   return false;
