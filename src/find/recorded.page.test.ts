@@ -865,3 +865,18 @@ test('Of boxes in boxes that say the same, the one that was pressed is found aga
   const outer = element('p + p > span');
   expect((await replay(record(outer))).foundElement).toBe(outer);
 });
+
+test('a part of a component that shows the words of its page is told from its like by them', async () => {
+  const showTabs = (load: number) => {
+    const tab = (name: string) => `<x-tab id="tab-${name.length + load}" role="tab">${name}</x-tab>`;
+    document.body.innerHTML = ['Plants', 'Days'].map(tab).join('');
+    return Array.from(document.querySelectorAll('x-tab'), host => {
+      const root = host.attachShadow({ mode: 'open' });
+      root.innerHTML = '<div><div class="content"><slot></slot></div><div></div></div>';
+      return root.querySelector('.content')!;
+    });
+  };
+  const descriptor = record(showTabs(1234)[1]!);
+  const [, days] = showTabs(5678);
+  expect((await replay(descriptor)).foundElement).toBe(days);
+});

@@ -2,6 +2,7 @@ import {
   getCaption,
   getIconFromElement,
   getInputLabelFromElement,
+  getSlotTextFromElement,
   getTextFromElement,
   isInput,
   maybeGetRootNode,
@@ -294,6 +295,7 @@ export function readNames(element: Element, most = longestName) {
   const text = isLong ? undefined : getTextFromElement(element);
   const names = {
     text,
+    slot_text: text === '' ? getSlotTextFromElement(element) : undefined,
     drawn_words: text === '' ? wordsOfDrawing(element) : undefined,
     value: isInput(element) ? element.value : undefined,
     label: getInputLabelFromElement(element),
