@@ -52,6 +52,7 @@ test.each([
     own_row: undefined,
     row_linkage: undefined,
     lone_row: undefined,
+    value_of: undefined,
     stands_by: undefined,
     bystanders: undefined,
     page_language: undefined,

@@ -32,9 +32,10 @@ const mostNamesakes = 300;
  * the same now stands in the recorded row if the name of that is part of the text.
  */
 export function createComparisonWithText(recorded: ElementSelector): (element: Element) => RowComparison {
-  const { namesakes = '', text_before: before = '', text_after: after = '', page_language, href } = recorded;
+  const { namesakes = '', text_before: before = '', text_after: after = '', href } = recorded;
   const isOneOfMany = Number(namesakes.split('/')[1]) > 1;
-  const isEarlier = !page_language;
+  // Not every page says its language.
+  const isEarlier = !recorded.page_language && !recorded.value_of;
   const isLink = href !== undefined && !leadsNowhere(href);
   const isText = partOf(recorded) === 'shown' && recorded.text;
   const isTold = isOneOfMany ? !namesakes.endsWith(equalAround) : !isLink;

@@ -7,6 +7,7 @@ import { hasWords, notSaid, phrasesOf, titlesOfParts, written } from '../words/t
 import { splitWords } from '../words/words.ts';
 import { columnOf } from './columns.ts';
 import { createRowSearch } from './find-row.ts';
+import { rowsBeside } from './lists.ts';
 import { isName } from './names-in-lists.ts';
 import { createNeighbourReader } from './neighbours.ts';
 import { isInNextRow } from './next-row.ts';
@@ -40,7 +41,7 @@ export function createTraitReader(): (element: Element) => Trait[] {
   const readBeside = createNeighbourReader();
   return once(element => {
     const row = findRow(parentElementOf(element)) ?? findPressedRow(parentElementOf(element));
-    const inRow = row ? sayingsOf(row) : [];
+    const inRow = row ? sayingsOf(row, rowsBeside(row).some(hidesButton) ? notSaid : undefined) : [];
     const isNamed = inRow.some(({ isName }) => isName);
     const isOfOther = ({ part }: Saying) =>
       isHeadingOfMore(part?.closest(row ? titlesOfParts : 'h1'), element) ||
@@ -91,6 +92,10 @@ function isHeadingOfMore(heading: Element | null | undefined, element: Element):
       labelOf(other) === label,
   );
 }
+
+/** It shows only under the pointer, and would name the row that has it there. */
+const hidesButton = (row: Element): boolean =>
+  Array.from(membersOf(row).querySelectorAll(notSaid)).some(button => !membersOf(button).checkVisibility());
 
 export const readRow = (row: Element): Trait[] => {
   const said = sayingsOf(row);
