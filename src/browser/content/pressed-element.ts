@@ -2,6 +2,7 @@ import {
   editorAround,
   elementsAtPoint,
   getTagNameFromElement,
+  leaveOut,
   membersOf,
   parentElementOf,
 } from '../../model/page/dom/index.ts';
@@ -100,9 +101,10 @@ function isCross(sign: Element, whole: Element): boolean {
   return text !== '' && text === all.slice(0, all.length - (sign.textContent?.length ?? 0)).trim();
 }
 
-/** Fonts of icons draw a sign in place of a word such as "close". */
+/** Fonts of icons draw a sign in place of a word such as "close", and the title of a drawing is for screen readers. */
 export function hasWord(element: Element): boolean {
-  const text = membersOf(element).textContent?.trim() ?? '';
+  const titles = [...membersOf(element).querySelectorAll('svg title, svg desc')];
+  const text = leaveOut(titles, () => membersOf(element).textContent?.trim() ?? '');
   if (!/[\p{L}\p{N}]/u.test(text)) return false;
   if (!/^\w{4,}$/.test(text)) return true;
   const drawn = document.createRange();

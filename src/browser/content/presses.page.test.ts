@@ -23,6 +23,11 @@ test.each([
     '<div role="button">Red<i id="it" class="hit" style="padding: 5px"></i></div>',
   ],
   [
+    'the cross of a chip that is named to screen readers',
+    `<div role="button" aria-label="Remove"><b>Red</b><i role="presentation"><svg id="it" width="9" height="9">
+      <title>Delete</title><path class="hit"/></svg></i></div>`,
+  ],
+  [
     'the arrow of a list',
     '<div role="button" aria-haspopup="true" id="it">Red<i class="hit" style="padding: 5px"></i></div>',
   ],
