@@ -577,6 +577,24 @@ const visits: Visit[] = [
     holds: 'list.innerText',
   },
   {
+    deed: 'a component by a handle in it, which looks otherwise as long as it is held',
+    files: ['sortablejs/Sortable.js'],
+    page: `<style>list-row { display: block }</style>
+      <section id="list">${entries.map(name => `<list-row label="${name}"></list-row>`).join('')}</section><script>
+        customElements.define('list-row', class extends HTMLElement {
+          constructor() {
+            super();
+            const name = this.getAttribute('label');
+            this.attachShadow({ mode: 'open' }).innerHTML = '<i>=</i> ' + name;
+          }
+        });
+        new Sortable(list, { handle: 'i', animation: 0, chosenClass: 'held' });
+      </script>`,
+    act: () => drag('list-row:nth-child(4) >>> i', 'list-row:nth-child(3)', 0.3),
+    steps: ['Simulate click and hold on "Delta"', 'Simulate release on "Gamma"'],
+    holds: `[...list.children].map(row => row.getAttribute('label')).join()`,
+  },
+  {
     deed: 'what the browser would drag away, and the page pulls by itself: the edge of a head, and a link',
     page: `<style>b { position: relative; display: inline-block; width: 100px; background: #cde } i { position: absolute; right: 0; width: 9px; height: 18px }</style>
       <b draggable="true">Name<i></i></b><p><a href="#photo" style="position: relative">Photo</a></p><script>

@@ -155,7 +155,7 @@ const partsNewIn = (now: Element, before: Element): Element[] =>
   );
 
 /** What is larger is a part of the page, and no menu belongs to it. Nothing of what has gone. */
-function isSmall(element: Element): boolean {
+export function isSmall(element: Element): boolean {
   const { height } = membersOf(element).getBoundingClientRect();
   return height > 0 && height < innerHeight / 2;
 }

@@ -1,8 +1,8 @@
 import {
   leaveOut,
-  leaveOutClasses,
   membersOf,
   parentElementOf,
+  readWithClasses,
   readWithout,
 } from '../../model/page/dom/index.ts';
 import { rootsAround, watchPage } from './components.ts';
@@ -22,7 +22,7 @@ export class PageBefore {
   /** How many of each kind were there and have been taken out, by what they were in. */
   private readonly gone = new Map<Node, Map<string, number>>();
   /** Of those that have other ones now. */
-  private readonly classes = new Map<Node, string>();
+  private readonly classes = new Map<Element, string>();
   /** Of those that have another one now. */
   private readonly styles = new WeakMap<Node, string>();
   private readonly observer = new MutationObserver(changes => this.note(changes));
@@ -45,20 +45,10 @@ export class PageBefore {
     this.note(this.observer.takeRecords());
     const isApart = (node: Node): node is Element =>
       node instanceof Element && membersOf(node).isConnected && !membersOf(node).contains(element);
-    return leaveOutClasses(this.classesAdded(), () =>
+    // Some draw the frame of a selection, or say what is held.
+    return readWithClasses(this.classes as ReadonlyMap<Element, string>, () =>
       readWithout([...moved, ...this.added].filter(isApart), read),
     );
-  }
-
-  /** Such as those that draw the frame of a selection. */
-  private classesAdded(): ReadonlyMap<Element, readonly string[]> {
-    const added = new Map<Element, readonly string[]>();
-    for (const [node, classBefore] of this.classes) {
-      const before = classBefore.split(/\s+/);
-      const names = [...membersOf(node as Element).classList].filter(name => !before.includes(name));
-      if (names.length) added.set(node as Element, names);
-    }
-    return added;
   }
 
   /** What the page has put in itself, not only what lies in that. */
@@ -104,8 +94,9 @@ export class PageBefore {
   /** Whoever moves an element takes it out first. */
   private note(changes: MutationRecord[]): void {
     for (const { type, target, attributeName, oldValue, addedNodes, removedNodes } of changes) {
+      const element = target as Element;
       const before = attributeName === 'style' ? this.styles : this.classes;
-      if (type === 'attributes' && !before.has(target)) before.set(target, oldValue ?? '');
+      if (type === 'attributes' && !before.has(element)) before.set(element, oldValue ?? '');
       for (const node of removedNodes) {
         if (this.added.has(node)) continue;
         if (!this.redrawn.has(node)) this.moved.add(node);

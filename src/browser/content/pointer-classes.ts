@@ -1,31 +1,38 @@
 import {
   elementAround,
   leaveOut,
-  leaveOutClasses,
   membersOf,
   parentElementOf,
+  readWithClasses,
   readWithout,
 } from '../../model/page/dom/index.ts';
-import { rootsAround, watchPage } from './components.ts';
+import { holds, rootsAround, watchPage } from './components.ts';
+import { isSmall } from './hover-openers.ts';
 import { readWithoutHover } from './pointer-styles.ts';
 
-const classesOf = (element: Element): string[] =>
-  (membersOf(element).getAttribute('class') ?? '').split(/\s+/).filter(Boolean);
+const toNames = (classes: string | null): string[] => (classes ?? '').split(/\s+/).filter(Boolean);
+
+const classesOf = (element: Element): string[] => toNames(membersOf(element).getAttribute('class'));
 
 interface Lit {
   element: Element;
   /** Its classes before the page heard of the pointer. */
   before: string[];
-  /** Those that it has got since, known once the pointer has rested. */
+  /** Those that it has got since, and lost, known once the pointer has rested. */
   brought?: string[];
+  taken?: string[];
+  /** It lies in this, which the pointer has come to: the knob of a switch, the box before a label. */
+  within?: Element;
 }
 
-/** What the pointer is on, with all that it lies in. */
+/** What the pointer is on, with all that it lies in, and what has changed its looks with that. */
 let lit: Lit[] = [];
+/** The largest that the pointer has just come to. */
+let entered: Element | undefined;
 let isArriving = false;
 /** What the page has put in as the pointer came to something, and has not taken away yet. */
 let parts: Element[] = [];
-const observer = new MutationObserver(noteParts);
+const observer = new MutationObserver(note);
 
 /** `from`: what the pointer was on. */
 export function seeArrival(element: Element, from: EventTarget | null): void {
@@ -34,14 +41,24 @@ export function seeArrival(element: Element, from: EventTarget | null): void {
   lit = [];
   for (let at: Element | null = element; at; at = elementAround(at))
     lit.push(before.find(each => each.element === at) ?? { element: at, before: classesOf(at) });
+  const path = lit.map(each => each.element);
+  entered = path.findLast(each => !before.some(known => known.element === each) && isSmall(each));
+  lit.push(...before.filter(each => path.includes(each.within!) && !path.includes(each.element)));
   isArriving = true;
   parts = parts.filter(each => membersOf(each).isConnected);
-  watchPage(observer, { childList: true, subtree: true }, rootsAround(element));
+  watchPage(observer, arriving, rootsAround(element));
 }
 
-function noteParts(changes: MutationRecord[]): void {
-  for (const { addedNodes } of changes)
+const arriving = { childList: true, subtree: true, attributeFilter: ['class'], attributeOldValue: true };
+
+function note(changes: MutationRecord[]): void {
+  for (const { type, target, oldValue, addedNodes } of changes) {
     for (const node of addedNodes) if (node instanceof Element) parts.push(node);
+    const element = target as Element;
+    const isKnown = type !== 'attributes' || lit.some(each => each.element === element);
+    if (!isKnown && entered && holds(entered, element))
+      lit.push({ element, before: toNames(oldValue), within: entered });
+  }
 }
 
 const seenWords = '[role=option] > [aria-hidden=true]';
@@ -86,21 +103,28 @@ function partsBroughtInto(element: Element): Element[] {
 export function endArrival(): void {
   if (!isArriving) return;
   isArriving = false;
-  noteParts(observer.takeRecords());
+  note(observer.takeRecords());
   observer.disconnect();
-  for (const each of lit)
-    each.brought ??= classesOf(each.element).filter(name => !each.before.includes(name));
+  for (const each of lit) {
+    if (each.brought) continue;
+    const now = classesOf(each.element);
+    each.brought = now.filter(name => !each.before.includes(name));
+    each.taken = each.before.filter(name => !now.includes(name));
+  }
 }
 
 /** The pointer has gone on, maybe out of the page: what it has left looks as before. */
 export function passBy(): void {
   endArrival();
-  lit = lit.filter(({ element }) => membersOf(element).matches(':hover'));
+  lit = lit.filter(({ element, within = element }) => membersOf(within).matches(':hover'));
 }
 
 /** As a replay sees the page, which looks for the element while the pointer is elsewhere. */
 export function readWithoutPointer<Read>(element: Element, read: () => Read): Read {
-  const classes = lit.flatMap(each => (each.brought?.length ? [[each.element, each.brought] as const] : []));
+  const classes = lit.flatMap(({ element, brought = [], taken = [] }) => {
+    const names = new Set([...classesOf(element).filter(name => !brought.includes(name)), ...taken]);
+    return brought.length + taken.length ? [[element, [...names].join(' ')] as const] : [];
+  });
   const passing = [partsBroughtInto, partsBroughtBeside, wordsForReaders].flatMap(find => find(element));
-  return readWithout(passing, () => leaveOutClasses(new Map(classes), () => readWithoutHover(element, read)));
+  return readWithout(passing, () => readWithClasses(new Map(classes), () => readWithoutHover(element, read)));
 }

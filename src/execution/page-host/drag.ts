@@ -1,7 +1,7 @@
 import { isDraggable, nextFrame } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
 import type { DragData, Point } from './contract.ts';
-import { elementAt, middleOf, parentOf } from './points.ts';
+import { elementAt, liesIn, middleOf, parentOf } from './points.ts';
 import { rest } from './rest.ts';
 
 /** The browser tells of a drag over one place so often, and pages may look where it is no sooner than that. */
@@ -44,7 +44,7 @@ function pressedIn({ source, heldAt }: Held): Element {
   source.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
   const at = middleOf(source, heldAt);
   const pressed = at && elementAt(at);
-  return pressed && source.contains(pressed) ? pressed : source;
+  return pressed && liesIn(source, pressed) ? pressed : source;
 }
 
 /** What somebody drags, and where it is over by now. */

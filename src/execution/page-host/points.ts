@@ -99,12 +99,19 @@ export const pointsOn = (element: Element, place?: PressPlace): Point[] => [
   ...(isBarePage(element) ? pointsOfWindow() : []),
 ];
 
+/** Or is that itself. A component holds its own parts, too. */
+export function liesIn(element: Element, hit: Element): boolean {
+  let at: Node | null = hit;
+  while (at && at !== element) at = parentOf(at);
+  return at !== null;
+}
+
 /** What is hit passes on what happens to the elements around it, and a label to its control. */
 export function receivesEvents(element: Element, hit: Element | undefined): boolean {
   if (!hit) return false;
   // Many applications fill the page with a part of their own, which nobody presses either.
   if (isBarePage(element)) return hit === element || hit === document.documentElement || isIdle(hit);
-  for (let at: Node | null = hit; at; at = parentOf(at)) if (at === element) return true;
+  if (liesIn(element, hit)) return true;
   if (hit.closest('label')?.control === element || showsTextOf(element, hit)) return true;
   if (isTickedBy(element, hit)) return true;
   const isPassedOn = getComputedStyle(element).pointerEvents === 'none' && hit.contains(element);

@@ -16,8 +16,11 @@ const mostBoxes = 4;
 export function ownMarkOf(element: Element): string | undefined {
   const part = partOf(readPart(element));
   const scope = membersOf(findRow(parentElementOf(element)) ?? (maybeGetRootNode(element) as Root));
-  const isOwn = (mark: string) => scope.querySelectorAll(mark).length === 1;
-  const own = classesOf(element).find(isOwn);
+  const isOwn = (mark: string, of = element) => {
+    const marked = scope.querySelectorAll(mark);
+    return marked.length === 1 && marked[0] === of;
+  };
+  const own = classesOf(element).find(mark => isOwn(mark));
   if (own || part === 'shown') return own;
   const isOther = (other: Element) => !areNested(other, element) && partOf(readPart(other)) === part;
   let box = parentElementOf(element);
@@ -26,7 +29,9 @@ export function ownMarkOf(element: Element): string | undefined {
     const { id } = membersOf(box);
     // Numbers count rows, or are drawn anew.
     const isNamed = id && !/\d/.test(id);
-    const mark = [...(isNamed ? [`#${CSS.escape(id)}`] : []), ...classesOf(box)].find(isOwn);
+    const mark = [...(isNamed ? [`#${CSS.escape(id)}`] : []), ...classesOf(box)].find(each =>
+      isOwn(each, box!),
+    );
     if (mark) return `${mark} *`;
   }
   return undefined;

@@ -73,7 +73,7 @@ export class DragEventHandler extends PressEventHandler {
     const { entry, ...others } = pressed;
     this.pointerDownInfo = { ...others };
     if (path && draggable && dragged !== target) {
-      this.describePress(draggable, createXpathFromPathArray(path), event);
+      this.describePress(draggable, createXpathFromPathArray(path), event, entry);
       this.pointerDownInfo.isByPart = true;
     } else this.pointerDownInfo.entry = entry!;
     const goOn = () => {

@@ -104,11 +104,14 @@ export class PressEventHandler extends ContentEventHandler {
     return createRecordEventMessage(element, 'record', 'hover', xPath, timeStamp, cache);
   }
 
-  protected describePress(target: Element, xPath: string, event: MouseEvent): void {
+  /** `before`: since when the page may have changed the element's looks. */
+  protected describePress(target: Element, xPath: string, event: MouseEvent, before?: DraggedEntry): void {
     const { sourceEventTimeStamp = 0 } = this.pointerDownInfo;
     const cache = this.getSelectorCache();
     const place = tellingPlace(target, event);
-    const described = createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
+    const describe = () =>
+      createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
+    const described = before ? before.readAsBefore(target, describe) : describe();
     const opened = withOpeners(described, target, this.openers.openersOf(target), cache);
     const base = event.composedPath()[0] === target ? opened : withEdge(opened, edgeUnderPointer(event));
     this.openers.press();

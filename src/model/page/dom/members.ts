@@ -1,7 +1,7 @@
 /** What is not there to whoever reads now, and all that shows the lack of it. */
 let leftOut: readonly Node[] = [];
 let holders: ReadonlySet<object> = new Set();
-let classesLeftOut: ReadonlyMap<Element, readonly string[]> = new Map();
+let classesBefore: ReadonlyMap<Element, string> = new Map();
 
 /**
  * A node to read from, not to hand on. Forms answer with a field, and documents with a form or an image, that is called
@@ -37,43 +37,36 @@ export function leaveOut<Read>(nodes: readonly Node[], read: () => Read): Read {
   }
 }
 
-/** For as long as it reads, elements do not have these classes. */
-export function leaveOutClasses<Read>(
-  classes: ReadonlyMap<Element, readonly string[]>,
-  read: () => Read,
-): Read {
-  const before = [classesLeftOut, holders] as const;
-  const all = new Map(classesLeftOut);
-  for (const [element, names] of classes) all.set(element, [...(all.get(element) ?? []), ...names]);
-  [classesLeftOut, holders] = [all, new Set([...holders, ...classes.keys()])];
+/** For as long as it reads, elements have the classes that they had before. */
+export function readWithClasses<Read>(classes: ReadonlyMap<Element, string>, read: () => Read): Read {
+  const before = [classesBefore, holders] as const;
+  const all = new Map([...classesBefore, ...classes]);
+  [classesBefore, holders] = [all, new Set([...holders, ...classes.keys()])];
   try {
     return read();
   } finally {
-    [classesLeftOut, holders] = before;
+    [classesBefore, holders] = before;
   }
 }
 
 const classMembers: readonly unknown[] = ['attributes', 'className', 'classList', 'getAttribute'];
 
-function readWithoutClasses(element: Element, name: string | symbol, member: unknown): unknown {
-  const read = (key: string) => Element.prototype.getAttribute.call(element, key);
-  const without = document.createElement('i');
-  without.className = read('class') ?? '';
-  without.classList.remove(...classesLeftOut.get(element)!);
-  if (name === 'classList') return without.classList;
-  if (name === 'className') return typeof member === 'string' ? without.className : member;
+function readClassesBefore(element: Element, name: string | symbol, member: unknown): unknown {
+  const before = document.createElement('i');
+  before.className = classesBefore.get(element)!;
+  if (name === 'classList') return before.classList;
+  if (name === 'className') return typeof member === 'string' ? before.className : member;
   if (name === 'attributes')
-    return Array.from(member as NamedNodeMap, each =>
-      each.name === 'class' ? without.attributes[0]! : each,
-    );
-  return (key: string) => (key === 'class' ? without.className : read(key));
+    return Array.from(member as NamedNodeMap, each => (each.name === 'class' ? before.attributes[0]! : each));
+  return (key: string) =>
+    key === 'class' ? before.className : Element.prototype.getAttribute.call(element, key);
 }
 
 const membersWithoutLeftOut: ProxyHandler<object> = {
   get(node, name, receiver) {
     const member: unknown = membersOfClass.get!(node, name, receiver);
-    if (classesLeftOut.has(node as Element) && classMembers.includes(name))
-      return readWithoutClasses(node as Element, name, member);
+    if (classesBefore.has(node as Element) && classMembers.includes(name))
+      return readClassesBefore(node as Element, name, member);
     if (!leftOut.length) return member;
     if (name === 'textContent' && member !== null) return textWithoutLeftOut(node as Node);
     if (name === 'children') return Array.from(member as HTMLCollection).filter(each => !isLeftOut(each));
