@@ -327,7 +327,7 @@ test('Who asks hears what the element of a step of an earlier version is known b
   await stage.step('«#eggs».hover()');
   const click = await stage.record('«#eggs button».click()');
   const [sign = '', name = ''] = /(?:own_row|stands_by): "([^"]*)", /.exec(click) ?? [];
-  const earlier = click.replace(sign, '');
+  const earlier = click.replace(sign, '').replace(/page_language: "[^"]*", /, '');
   const learned: unknown[] = [];
   const tellLearned = (selector: object) => learned.push(JSON.stringify(selector));
   await stage.executor.executeSingleStep(earlier, { tellLearned });

@@ -109,7 +109,6 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     countApart(alike) || 1,
     countApart(alike.filter(hasSameWords)) || 1,
   ];
-  const language = languageOf(element);
   const value = isField(selector) || !hasName(selector) ? undefined : describeValue(element);
   const neighbourNames = neighboursInLine(element);
   const bystanders = bystandersOf(element, alike.map(toElement));
@@ -129,7 +128,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(caption && { caption }),
     ...(bystanders && { bystanders }),
     ...(neighbourNames && { stood_between: neighbourNames }),
-    ...(language && { page_language: language }),
+    page_language: languageOf(element),
     ...(value && { value_of: value }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),

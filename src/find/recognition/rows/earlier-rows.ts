@@ -34,8 +34,7 @@ const mostNamesakes = 300;
 export function createComparisonWithText(recorded: ElementSelector): (element: Element) => RowComparison {
   const { namesakes = '', text_before: before = '', text_after: after = '', href } = recorded;
   const isOneOfMany = Number(namesakes.split('/')[1]) > 1;
-  // Not every page says its language.
-  const isEarlier = !recorded.page_language && !recorded.value_of;
+  const isEarlier = !recorded.page_language;
   const isLink = href !== undefined && !leadsNowhere(href);
   const isText = partOf(recorded) === 'shown' && recorded.text;
   const isTold = isOneOfMany ? !namesakes.endsWith(equalAround) : !isLink;

@@ -80,7 +80,7 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   value_of?: string;
   /** Short marks of the element and of those that it could be taken for: "k3f9a 1x2b3*4". */
   bystanders?: string;
-  /** What the page said of its language: "en". For people who miss the element on a page in another one. */
+  /** What the page said of its language: "en", or "und" for nothing. For people who miss the element on a page in another one. */
   page_language?: string;
   /** For a row that is told by its position: what its list is known by, and what the rows have in common. */
   row_of?: string;
