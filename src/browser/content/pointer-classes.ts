@@ -18,9 +18,8 @@ interface Lit {
   element: Element;
   /** Its classes before the page heard of the pointer. */
   before: string[];
-  /** Those that it has got since, and lost, known once the pointer has rested. */
+  /** Those that it has got since, known once the pointer has rested. */
   brought?: string[];
-  taken?: string[];
   /** It lies in this, which the pointer has come to: the knob of a switch, the box before a label. */
   within?: Element;
 }
@@ -105,12 +104,8 @@ export function endArrival(): void {
   isArriving = false;
   note(observer.takeRecords());
   observer.disconnect();
-  for (const each of lit) {
-    if (each.brought) continue;
-    const now = classesOf(each.element);
-    each.brought = now.filter(name => !each.before.includes(name));
-    each.taken = each.before.filter(name => !now.includes(name));
-  }
+  for (const each of lit)
+    each.brought ??= classesOf(each.element).filter(name => !each.before.includes(name));
 }
 
 /** The pointer has gone on, maybe out of the page: what it has left looks as before. */
@@ -121,9 +116,9 @@ export function passBy(): void {
 
 /** As a replay sees the page, which looks for the element while the pointer is elsewhere. */
 export function readWithoutPointer<Read>(element: Element, read: () => Read): Read {
-  const classes = lit.flatMap(({ element, brought = [], taken = [] }) => {
-    const names = new Set([...classesOf(element).filter(name => !brought.includes(name)), ...taken]);
-    return brought.length + taken.length ? [[element, [...names].join(' ')] as const] : [];
+  const classes = lit.flatMap(({ element, brought = [] }) => {
+    const others = classesOf(element).filter(name => !brought.includes(name));
+    return brought.length ? [[element, others.join(' ')] as const] : [];
   });
   const passing = [partsBroughtInto, partsBroughtBeside, wordsForReaders].flatMap(find => find(element));
   return readWithout(passing, () => readWithClasses(new Map(classes), () => readWithoutHover(element, read)));

@@ -36,7 +36,7 @@ test('a day that lights up under the pointer is told from its namesake by what i
   expect([elementSelectors].flat()[0]).toMatchObject({ stands_by: 'may 3' });
 });
 
-test('the knob of a switch is known as it looks at rest, though the pointer has come over the words beside it', () => {
+test('what the knob of a switch looks like under the pointer is no mark of it, though the pointer has come over the words beside it', () => {
   show('<label>Dark <i class="knob"></i></label><label>Loud <i class="knob"></i></label>');
   const [words, knob] = [find('label'), find('i')];
   seeArrival(words, null);
@@ -45,7 +45,7 @@ test('the knob of a switch is known as it looks at rest, though the pointer has 
   seeArrival(knob, words);
   const { elementSelectors } = describeElement(knob, new ElementFullSelectorCache());
   const { class_name, own_mark } = [elementSelectors].flat()[0]!;
-  expect([class_name, own_mark]).toEqual(['knob', undefined]);
+  expect([class_name, own_mark]).toEqual([undefined, undefined]);
 });
 
 test('a box that lights up under the pointer is told from the others as if it did not', () => {
