@@ -3,6 +3,9 @@ import { ask, record } from './testing/record-and-replay.ts';
 
 afterEach(() => document.body.replaceChildren());
 
+/** For what is not there. */
+const briefMs = 700;
+
 type Pair = [label: string, value: string];
 const list = (...pairs: Pair[]) =>
   `<h1>Order 12</h1><dl>${pairs.map(([label, value]) => `<dt>${label}</dt><dd>${value}</dd>`).join('')}</dl>`;
@@ -114,11 +117,11 @@ test.each(cases)(
     expect((await ask('value', descriptor)).foundElement).toBe(recorded);
     document.body.innerHTML = after;
     const value = then === null ? undefined : document.querySelector(then)!;
-    const found = await ask('value', descriptor);
+    const found = await ask('value', descriptor, value ? undefined : briefMs);
     expect(found.foundElement).toBe(value);
     expect(found.isHeal).toBe(false);
     const isThere = value?.textContent === recorded.textContent;
-    expect((await ask('presence', descriptor)).success).toBe(isThere);
+    expect((await ask('presence', descriptor, isThere ? undefined : briefMs)).success).toBe(isThere);
   },
 );
 
@@ -129,7 +132,7 @@ test('A value in a web component', async () => {
   const descriptor = record(root.querySelector('dd')!);
   root.innerHTML = list(['Status', 'Open'], ['Delivery', 'Paid']);
   expect((await ask('value', descriptor)).foundElement).toBe(root.querySelector('dd'));
-  expect((await ask('presence', descriptor)).success).toBe(false);
+  expect((await ask('presence', descriptor, briefMs)).success).toBe(false);
 });
 
 test('A value that the page is still about to show is waited for', async () => {

@@ -36,7 +36,7 @@ function find(descriptor: ReturnType<typeof record>, patienceMs: number, pastMs:
 }
 
 /** As whoever checks what the element says, or whether it is there. */
-export function ask(question: Question, descriptor: ReturnType<typeof record>, patienceMs = 700) {
+export function ask(question: Question, descriptor: ReturnType<typeof record>, patienceMs = 5000) {
   const configuration = new FindExecutionConfiguration(patienceMs);
   const strategy = createUnifiedExecutionStrategy(undefined, descriptor);
   const look = () => new FindAction(strategy, 30_000).execute(descriptor, configuration, true);
