@@ -10,6 +10,7 @@ import {
   type FindStrategy,
   getNowInMillis,
 } from './index.ts';
+import { record, replay } from './testing/record-and-replay.ts';
 
 const row = (fruit: string) => `
   <li><span>${fruit}</span> <button id="buy-${fruit}" class="buy" data-testid="${fruit}">Buy ${fruit}</button></li>`;
@@ -145,4 +146,13 @@ test('A part that each of two calendars has is looked for in its own one', async
   element('main').append(element('trip-from'));
   const result = await findAgain(descriptor, createUnifiedExecutionStrategy(undefined, descriptor));
   expect(result.foundElement).toBe(recorded);
+});
+
+test('What sends the only form is known by that, whatever it is called in the next release', async () => {
+  const form = (field: string, button: string) => `<form><label>${field} <input></label>${button}</form>`;
+  document.body.innerHTML = form('Email', '<button id="submit">Log in</button>');
+  const descriptor = record(document.querySelector('button')!);
+  document.body.innerHTML = form('E-mail address', '<div><button id="b-1" class="go">Sign in</button></div>');
+  const { foundElement, isHeal } = await replay(descriptor);
+  expect([foundElement?.textContent, isHeal]).toEqual(['Sign in', true]);
 });

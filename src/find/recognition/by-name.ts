@@ -7,7 +7,7 @@ import { compareSurroundings, enoughAround } from './element/surroundings.ts';
 import { type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
 
 /** Was nobody else called so, and is nobody else now, then it is the element, wherever it stands. */
-export function findOnlyNamesake({ recorded, then, candidates }: Search): Candidate | undefined {
+export function findOnlyNamesake({ recorded, then, candidates, ofKind }: Search): Candidate | undefined {
   const { count, sameWords } = then;
   // What stood beside a field tells it from others that had no name either.
   if (count !== 1 && (!count || sameWords !== 1) && !recorded.caption) return undefined;
@@ -15,7 +15,7 @@ export function findOnlyNamesake({ recorded, then, candidates }: Search): Candid
     findOnlyApart(then, candidates.filter(isNamesake)) ??
     (sameWords === 1 ? findOnlyOf(candidates.filter(isNearlyNamesake)) : undefined);
   if (only?.likeness === undefined || only.codes.changed) return undefined;
-  const isButton = recorded.tag_name !== 'a' && partOf(recorded) === 'pressed';
+  const isButton = recorded.tag_name !== 'a' && partOf(recorded) === 'pressed' && only.element !== ofKind;
   const { text_before: before = '', text_after: after = '' } = recorded;
   // Many forms of a page ask for an email address, each in its own words.
   const isReworded = partOf(recorded) === 'written' && (only.likeness < 1 || Boolean(recorded.caption));

@@ -19,6 +19,7 @@ export function findByPlace({
   candidates,
   others,
   namesakes,
+  ofKind,
   compareRow,
 }: Search): Candidate | undefined {
   const { place, count, isTold } = then;
@@ -36,11 +37,20 @@ export function findByPlace({
   const isAtHome = (candidate: Candidate) =>
     mayStandAnywhere || !candidate.isLonger || keepsNeighbours(recorded, candidate.element);
   const grown = similar.filter(candidate => !hasSameWords(candidate) && isAtHome(candidate));
+  const kindred = namesakes.length
+    ? []
+    : candidates.filter(
+        candidate =>
+          candidate.element === ofKind &&
+          !isOfOtherForm(candidate) &&
+          (!isAlike(candidate) || isAtHome(candidate)),
+      );
   const mayBeIt = [
     ...new Set([
       ...namesakes,
       ...(isNew(similar, then.alike) ? grown : []),
       ...(isNew(sameWords, then.sameWords) ? sameWords : []),
+      ...kindred,
     ]),
   ].filter(
     // A field that has lost its name and its codes has nothing left to be known by.

@@ -14,6 +14,7 @@ import { isBystander, looksAsBefore, sharedRowWithEqual, wasThereBeside } from '
 import { findOnlyOneIn } from './element/areas.ts';
 import { createCodeComparison, hasCountedAddress } from './element/codes.ts';
 import { standsAsNear, standsFurther } from './element/kept-neighbours.ts';
+import { findOnlyOne } from './element/kinds.ts';
 import { findSameLooks } from './element/looks.ts';
 import { hasName, isField, similarNames } from './element/names.ts';
 import { hasSameWords, readNamesakes, rivalsAmong, toElement } from './element/namesakes.ts';
@@ -120,6 +121,7 @@ const finders: readonly ((search: Search) => Candidate | undefined)[] = [
   findByCodes,
   findByMark,
   findInItsRow,
+  findOnlyOfKind,
   findInArea,
   findUnderHeading,
   findByPlace,
@@ -164,6 +166,7 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
     candidates,
     others,
     namesakes: candidates.filter(isNamesake),
+    ofKind: recorded.only_kind ? findOnlyOne(recorded.only_kind, root) : undefined,
     inItsRow: (isOneOfMany && calledSo?.filter(isInItsRow)) || [],
     compareRow,
   };
@@ -184,6 +187,11 @@ function findByCodes({ recorded, candidates, compareRow }: Search): Candidate | 
     !isAlike(candidate) && (hasCountedAddress(candidate.element) || isOfOther(candidate));
   const isKept = ({ codes }: Candidate) => codes.kept > codes.changed;
   return findOnlyOf(candidates.filter(candidate => isKept(candidate) && !isOtherInList(candidate)));
+}
+
+/** Such as what sends the form. */
+function findOnlyOfKind({ namesakes, ofKind }: Search): Candidate | undefined {
+  return namesakes.find(({ element }) => element === ofKind);
 }
 
 function findInItsRow(search: Search): Candidate | undefined {

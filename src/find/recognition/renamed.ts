@@ -24,7 +24,7 @@ const opening = '[role=combobox], [aria-haspopup]';
  * called so in other words, or says with another role what it is.
  */
 export function findRenamed(
-  { recorded: { aria_label, ...others }, then, namesakes, compareRow }: Search,
+  { recorded: { aria_label, ...others }, then, namesakes, compareRow, ofKind }: Search,
   root: Root,
 ): Element | undefined {
   const recorded = emptyNames.includes(aria_label) ? others : { ...others, aria_label };
@@ -42,10 +42,12 @@ export function findRenamed(
   }
   const opener = findOpener(recorded, root, element => countSides(element) > 0);
   if (opener) return opener;
-  const only = findOnly(between);
+  const only = ofKind && hasName(recorded) && countSides(ofKind) > 0 ? ofKind : findOnly(between);
   if (!only || namesakes.some(({ element }) => element === only)) return undefined;
   const isNew = !wasBeside(recorded, only) && !createCodeComparison(recorded, [])(only).changed;
-  return isNew && createFormComparison(recorded)(only) && mayBeCalledSoNow(recorded, only) ? only : undefined;
+  return isNew && createFormComparison(recorded)(only) && mayBeCalledSoNow(recorded, only, only === ofKind)
+    ? only
+    : undefined;
 }
 
 const findOnly = ([only, another]: readonly Element[]): Element | undefined => (another ? undefined : only);
@@ -70,7 +72,7 @@ function findOpener(
   return findOnly(removeParentElements(openers));
 }
 
-function mayBeCalledSoNow(recorded: ElementSelector, found: Element): boolean {
+function mayBeCalledSoNow(recorded: ElementSelector, found: Element, isOnlyOfKind: boolean): boolean {
   const now = read(found);
   const names = namesOf(now).flat();
   if (!playsSamePart(recorded, now) || !names.length) return false;
@@ -79,7 +81,7 @@ function mayBeCalledSoNow(recorded: ElementSelector, found: Element): boolean {
     return isField(recorded) || (!recorded.text && !/\p{L}/u.test(getTextFromElement(found)));
   const isKept = (word: string) => names.some(other => word === other || isShortFor(word, other));
   const [before = []] = namesOf(recorded);
-  return before.every(isKept);
+  return isOnlyOfKind ? before.some(isKept) : before.every(isKept);
 }
 
 function isShortFor(a: string, b: string): boolean {

@@ -20,6 +20,8 @@ export interface Search {
   namesakes: readonly Candidate[];
   /** Those in the recorded row whose names are the most like the recorded one, where each row may have one. */
   inItsRow: readonly Candidate[];
+  /** The only one in the page that is for the same, such as to send the form. */
+  ofKind: Element | undefined;
   compareRow: (element: Element) => RowComparison;
 }
 

@@ -5,6 +5,7 @@ import { bystandersOf } from './bystanders.ts';
 import { ownAreaOf } from './element/areas.ts';
 import { countsPlaces, leadsNowhere, uniqueAttributesOf } from './element/codes.ts';
 import { ownFormOf } from './element/forms.ts';
+import { onlyKindOf } from './element/kinds.ts';
 import { hasName, isField } from './element/names.ts';
 import { countApart, equalAround, hasSameWords, rivalsAmong, toElement } from './element/namesakes.ts';
 import { wordsOfDrawing } from './element/pictures.ts';
@@ -103,6 +104,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     (!linkage || around) && namesakes.length < 2 && !leadsToPage(selector, element)
       ? loneRowOf(element, linkage ? around?.section : undefined)
       : undefined;
+  const onlyKind = onlyKindOf(element);
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
     namesakes.length || 1,
@@ -128,6 +130,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(caption && { caption }),
     ...(bystanders && { bystanders }),
     ...(neighbourNames && { stood_between: neighbourNames }),
+    ...(onlyKind && { only_kind: onlyKind }),
     page_language: languageOf(element),
     ...(value && { value_of: value }),
     ...(before && { text_before: before }),

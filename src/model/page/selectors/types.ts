@@ -50,7 +50,7 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   drawing_class?: string;
   /** What its makers call it and its icon, where it shows no words: "btn delete trash". */
   drawn_words?: string;
-  /** What it is for, if it was the only one of that kind: "submit". Only steps recorded earlier have it, and nothing reads it. */
+  /** What it is for, if it was the only one of that kind: "submit". */
   only_kind?: string;
   /** What the pointer has to be on for the element to show, one after the other. */
   shown_by?: ElementSelector[];
