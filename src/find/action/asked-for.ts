@@ -40,7 +40,8 @@ export async function findAskedFor(
       await sleep(pollMs);
     }
   })();
-  const value = awaitValue(descriptor, configuration, question);
+  // The page may be as broken as it likes: then the usual find says what is wrong with it.
+  const value = awaitValue(descriptor, configuration, question).catch(() => usual);
   const found = await Promise.race([value, usual]);
   configuration.giveUp();
   return found ?? usual;

@@ -94,7 +94,8 @@ function createPageReader() {
       row = findRow(parentElementOf(row))
     ) {
       const more = [...textsIn(row)];
-      for (const text of own(inside)) more.splice(more.indexOf(text), 1);
+      // What stands in a button is no text of the row.
+      for (const text of own(inside)) if (more.includes(text)) more.splice(more.indexOf(text), 1);
       if (!more.some(text => /\p{L}/u.test(text)) && !signsIn(row).length) continue;
       rows.push(row);
       inside = row;
