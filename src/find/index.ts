@@ -46,6 +46,7 @@ export { withNameOf } from './recognition/rows/lone-rows.ts';
 export { findByPlace } from './recognition/rows/place-in-row.ts';
 export { withSigns } from './recognition/signs.ts';
 export { isInOtherLanguage } from './recognition/words/languages.ts';
+export { splitWords } from './recognition/words/words.ts';
 export { Logger } from './report/logger.ts';
 export type * from './report/types.ts';
 export * from './selectors/find-one/index.ts';

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { press } from '../../../test/page/person.ts';
+import { click, press } from '../../../test/page/person.ts';
+import { elementPhrase } from '../../find/index.ts';
 import { VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
+import { inEnglish } from '../../model/page/index.ts';
 import { ContentStore } from './content-store.ts';
 import { handleFrameWindowMessage } from './frame-tracking.ts';
 import { QueryOverlayHandler } from './handlers/query-overlay-handler.ts';
@@ -79,6 +81,39 @@ test('a picked element is called as a recorded one is, whatever its step will be
     sent[0].selectorSearchResult;
   const offered = [sent[0].elementSelectors, own.selector, group.selector].map(each => [each].flat()[0]);
   expect(offered.map(({ spoken_row }) => spoken_row)).toEqual(['Tea pot', 'Tea pot', 'Tea pot']);
+  mode.end();
+});
+
+const shifts = ['Ann Bell', 'Bob Carter', 'Cora Dent']
+  .map(name => `<tr><td>${name}</td><td>09:00</td><td>Ward 3</td></tr>`)
+  .join('');
+const orders = ['TXU-4411', 'RVK-2093', 'PLO-7719']
+  .map(name => `<li><h3>${name}</h3><p>Status: <b>Paid</b></p></li>`)
+  .join('');
+
+test.each([
+  [
+    `<table><tr><th>Name<th>Time<th>Place</tr>${shifts}</table>`,
+    'tr:nth-child(3) td:nth-child(2)',
+    '"Time" in the row "Bob Carter"',
+  ],
+  [
+    `<table><tr><th>Name<th>Time<th>Place</tr>${shifts}</table>`,
+    'tr:nth-child(3) td',
+    'the "Bob Carter" cell',
+  ],
+  [`<ul>${orders}</ul>`, 'li:nth-child(2) b', '"Status" in the row "RVK-2093"'],
+  ['<dl><dt>Net total:<dd>40 €</dl>', 'dd', '"Net total"'],
+  ['<p>Your order has been sent</p>', 'p', '"Your order has been sent"'],
+  ['<button>Ship</button>', 'button', 'the "Ship" button'],
+])('what a picked element says is called by what it is of: %#', async (html, query, expected) => {
+  show(html);
+  const mode = new SelectionMode(new ContentStore());
+  mode.pick({ mode: 'assert' });
+  await click(find(query));
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  const [selector] = [sent[0].elementSelectors].flat();
+  expect(inEnglish(elementPhrase({ selector }, true))).toBe(expected);
   mode.end();
 });
 

@@ -13,6 +13,10 @@ import type { FindAnswer } from '../find-host/contract.ts';
 export const phraseOfWanted = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): Phrase =>
   phraseOfFind(fromScriptFind(find as ScriptFind)) ?? say`the element`;
 
+/** Of one whose text is taken or compared. */
+export const phraseOfAsked = (find: Pick<FindElementDescriptor, 'findType' | 'findTarget'>): Phrase =>
+  phraseOfFind(fromScriptFind(find as ScriptFind), true) ?? say`the element`;
+
 export const phraseOfSelector = (selector: ElementSelector): Phrase => say`the ${selectorPhrase(selector)}`;
 
 export const tellOfAlike = ({ count, position }: Alike): Phrase =>

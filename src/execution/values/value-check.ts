@@ -17,7 +17,7 @@ import {
   type ValueCheckDescriptor,
 } from '../../model/steps/script/index.ts';
 import { absenceMs, countElements, type FindWish } from '../finding/finding.ts';
-import { phraseOfSelector, phraseOfWanted } from '../finding/phrases.ts';
+import { phraseOfAsked, phraseOfSelector, phraseOfWanted } from '../finding/phrases.ts';
 import type { ValueSource } from '../page-host/contract.ts';
 import { StepFailure, Undecided } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
@@ -154,7 +154,7 @@ export async function extract(
   run: StepRun,
   findMs?: number,
 ): Promise<FoundValue> {
-  const phrase = phraseOfWanted(find);
+  const phrase = phraseOfAsked(find);
   if (find.findType === 'find_cookie') {
     const cookie = await run.until(
       () => findCookie(run, find.findTarget as CookieSelector),

@@ -252,7 +252,12 @@ function labelOf(element: Element): string | undefined {
   if (ownLabel) return splitWords(ownLabel).join(' ');
   if (membersOf(element).matches(headings) || membersOf(element).closest(passing)) return undefined;
   let box = parentElementOf(element);
-  for (let level = 0; box && level < mostLevels; level++, box = parentElementOf(box)) {
+  // The title of the page is no label.
+  for (
+    let level = 0;
+    box && box !== document.documentElement && level < mostLevels;
+    level++, box = parentElementOf(box)
+  ) {
     const { before, after } = getTextsBeside(element, box);
     const label = before ?? after;
     if (!label) continue;

@@ -43,7 +43,8 @@ const tagDetails = [
 export const humanizeFindOneDescriptor = (descriptor: FindDescriptor): string =>
   inEnglish(elementPhrase(descriptor));
 
-export function elementPhrase(descriptor: FindDescriptor): Phrase {
+/** `isForValue`: for a step that takes or compares what the element says, which may be something else by now. */
+export function elementPhrase(descriptor: FindDescriptor, isForValue = false): Phrase {
   const target = withTellingWords(getFoundTargetSelector(descriptor) ?? {});
   const ordinal = getTargetOrdinalPreference(descriptor) ?? getAncestorOrdinalPreference(descriptor);
   const configured = isConfigured(descriptor);
@@ -52,7 +53,8 @@ export function elementPhrase(descriptor: FindDescriptor): Phrase {
   );
   const counted = ordinal ? countedPhrase(ordinal.position ?? 1, Boolean(ordinal.ascending), plain) : plain;
   if (configured) return say`the ${counted} that meets the selected criteria`;
-  const found = spokenPhrase(target) ?? foundPhrase(target, counted);
+  const value = isForValue && target.spoken_value;
+  const found = value ? phraseOf('{}', named(value)) : (spokenPhrase(target) ?? foundPhrase(target, counted));
   const spoken = target.spoken_owner ? say`${found} of ${named(target.spoken_owner)}` : found;
   return target.spoken_row ? say`${spoken} in the row ${quoted(target.spoken_row)}` : spoken;
 }

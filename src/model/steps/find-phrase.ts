@@ -49,7 +49,7 @@ export function humanizeFind(step: StepWithFindFields): string | undefined {
   return found && inEnglish(found);
 }
 
-export function phraseOfFind(step: StepWithFindFields): Phrase | undefined {
+export function phraseOfFind(step: StepWithFindFields, isForValue = false): Phrase | undefined {
   const descriptor = step.findDescriptor;
   const mobileFind = isMobileFindSpecification(descriptor)
     ? { findTarget: { ...descriptor }, findType: descriptor.type }
@@ -63,7 +63,7 @@ export function phraseOfFind(step: StepWithFindFields): Phrase | undefined {
       return phraseOfCustomFind(descriptor);
     case FindType.FIND_ONE: {
       const named = withVariableNames(descriptor, step.findOptions);
-      return chosenElementPhrase(named) ?? elementPhrase(named);
+      return chosenElementPhrase(named) ?? elementPhrase(named, isForValue);
     }
     case 'email': {
       const { selector, configuration } = convertToNormalizedFindEmailDescriptor(descriptor);
@@ -84,6 +84,9 @@ export function phraseOfFind(step: StepWithFindFields): Phrase | undefined {
 
 /** As `humanizeFind`, with words for what has none of its own. */
 export const findPhrase = (step: StepWithFindFields): Phrase => phraseOfFind(step) ?? say`an element`;
+
+/** By what its text is the value of, whatever it says. */
+export const valuePhrase = (step: StepWithFindFields): Phrase => phraseOfFind(step, true) ?? say`an element`;
 
 function phraseOfCustomFind({ type, primarySelectors, ...find }: CustomFindDescriptor): Phrase {
   const tag = getFoundTargetSelector({ type, primarySelectors, ...find })?.tag_name;

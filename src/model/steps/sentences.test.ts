@@ -32,6 +32,8 @@ function stepsOf(script: string): TrainerStep[] {
 const humanize = (steps: TrainerStep[], prefix: StepIndex = []) => generateHumanizedSteps(prefix, steps, {});
 
 const save = 'find_one({selector_type: "element", tag_name: "button", text: "Save", uuid: "b"})';
+const paid =
+  'find_one({selector_type: "element", tag_name: "td", text: "Paid", spoken_kind: "cell", spoken_name: "Paid", spoken_row: "Ann", spoken_value: "Status", uuid: "p"})';
 const field = (rest: string) =>
   `find_one({selector_type: "element", tag_name: "INPUT", label: "Mail", uuid: "f"${rest}})`;
 const list = 'find_one({selector_type: "element", tag_name: "select", name: "size", uuid: "l"})';
@@ -110,6 +112,15 @@ test.each([
     `${save}.extract_attribute("innerText").evaluate_condition("equals", "{{@web.defaults.credentials.password}}", {"caseInsensitive":true}).assert()`,
     'Assert text of the "Save" button equals "{{@app.defaults.password}}", ignoring upper and lower case',
   ],
+  [
+    `${paid}.extract_attribute("innerText").evaluate_condition("equals", "Open").assert()`,
+    'Assert text of "Status" in the row "Ann" equals "Open"',
+  ],
+  [
+    `${paid}.extract_attribute("innerText").as("state")`,
+    'Extract text from "Status" in the row "Ann" and assign it to variable "state"',
+  ],
+  [`${paid}.evaluate_presence("present").assert()`, 'Assert presence of the "Paid" cell in the row "Ann"'],
   [
     'conditional_else().evaluate_ai_prompt("Is it\\nblue?",{}).conditional_else_if()',
     'ELSE IF GenAI Assert: Is it blue?',

@@ -15,8 +15,7 @@ import {
   positionSelectionHighlight,
 } from '../overlay/selection-overlay.ts';
 import { getSelectionRepeats } from '../overlay/selection-repeats.ts';
-import { readWithoutPointer } from '../pointer-classes.ts';
-import { repeatingRole, searchSelector, withSpokenNames } from '../records/element-description.ts';
+import { repeatingRole, searchSelector, withValueNames } from '../records/element-description.ts';
 import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
 import { tellOfFault } from './content-event-handler.ts';
 import { OverlayHandler } from './overlay-handler.ts';
@@ -144,6 +143,7 @@ export class ElementPicker extends OverlayHandler {
     const overlappingElementsIndex = this.overlapIndex || undefined;
     sendRecordMessage({
       ...message,
+      elementSelectors: withValueNames(element, message.elementSelectors!),
       selectionType: 'element',
       availableAttrProps: withoutPassword(element, getAttributePropertyMap(element)),
       availableCssProps: getCssPropertyMap(element),
@@ -167,9 +167,7 @@ async function describeSearch(element: Element, search: SelectorSearchResult) {
   const selectionRepeats = group
     ? await getSelectionRepeats(group.selector, root instanceof ShadowRoot ? root : undefined)
     : [];
-  const spoken = ({ selector }: typeof own) => ({
-    selector: readWithoutPointer(element, () => withSpokenNames(element, selector)),
-  });
+  const spoken = ({ selector }: typeof own) => ({ selector: withValueNames(element, selector) });
   return {
     chosenElementSelectorCandidate: spoken(own),
     ...(group && { chosenGroupSelectorCandidate: spoken(group) }),

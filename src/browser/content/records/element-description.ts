@@ -9,7 +9,9 @@ import {
 import { createXPathFromElement, getClassNameFromElement, membersOf } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, type FindOptions, ignoreValueAttribute } from '../../../model/page/index.ts';
 import { readWithoutPointer } from '../pointer-classes.ts';
+import type { SpokenNames } from './given-names.ts';
 import { spokenNamesOf } from './spoken-names.ts';
+import { spokenValueOf } from './spoken-values.ts';
 
 /** How steps will find an element again: by itself, or by itself and the ancestor that tells it from those like it. */
 export interface ElementDescription {
@@ -163,13 +165,24 @@ export function repeatingRole({
   return group.ancestorSelector?.repeat_xpaths ? 'ancestor' : 'target';
 }
 
+type Selectors = ElementSelector | ElementSelector[];
+
 /** With what people call the element, for the sentence of its step. */
-export function withSpokenNames(
-  element: Element,
-  selector: ElementSelector | ElementSelector[],
-): ElementSelector | ElementSelector[] {
-  const [target, ...ancestors] = [selector].flat();
-  const own = { ...target!, ...spokenNamesOf(element, target!) };
+export const withSpokenNames = (element: Element, selectors: Selectors): Selectors =>
+  withNames(selectors, target => spokenNamesOf(element, target));
+
+/** Of one that was picked: a step may be about what it says. */
+export const withValueNames = (element: Element, selectors: Selectors): Selectors =>
+  readWithoutPointer(element, () =>
+    withNames(selectors, target => ({
+      ...spokenNamesOf(element, target),
+      ...spokenValueOf(element, target),
+    })),
+  );
+
+function withNames(selectors: Selectors, namesOf: (target: ElementSelector) => SpokenNames): Selectors {
+  const [target, ...ancestors] = [selectors].flat();
+  const own = { ...target!, ...namesOf(target!) };
   return ancestors.length ? [own, ...ancestors] : own;
 }
 

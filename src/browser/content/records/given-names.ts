@@ -12,7 +12,7 @@ import { isOutsidePage } from '../key-reader.ts';
 
 export type SpokenNames = Pick<
   ElementSelector,
-  'spoken_kind' | 'spoken_name' | 'spoken_owner' | 'spoken_place' | 'spoken_row'
+  'spoken_kind' | 'spoken_name' | 'spoken_owner' | 'spoken_place' | 'spoken_row' | 'spoken_value'
 >;
 
 export const called = (name: string | undefined): SpokenNames => (name ? { spoken_name: name } : {});

@@ -43,6 +43,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   spoken_owner: always,
   spoken_place: always,
   spoken_row: always,
+  spoken_value: always,
   stands_by: always,
   stood_between: always,
   style: always,

@@ -68,6 +68,7 @@ const uncommonKeys: readonly string[] = [
   'spoken_owner',
   'spoken_place',
   'spoken_row',
+  'spoken_value',
   'text_after',
   'text_before',
   'unique_attributes',

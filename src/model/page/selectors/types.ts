@@ -41,6 +41,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   spoken_owner?: string;
   /** What the row is called that it stands in. */
   spoken_row?: string;
+  /** What its text is the value of, for a step that takes or compares it: "Status". */
+  spoken_value?: string;
   text_after?: string;
   /** Which one it is of those that are called the same, how many are called alike, and how many have the same words: "3/12/14/12". */
   namesakes?: string;

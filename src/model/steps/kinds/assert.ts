@@ -26,7 +26,7 @@ import {
 } from '../comparison.ts';
 import { type ConditionalFields, claimPhrase, readConditional, writeConditional } from '../conditional.ts';
 import { assertionTextForComparison, type FailedExpectation, getExpectedValue } from '../expected-value.ts';
-import { findPhrase, waitPhrase } from '../find-phrase.ts';
+import { findPhrase, valuePhrase, waitPhrase } from '../find-phrase.ts';
 import type { ScriptFind } from '../find-text.ts';
 import type { AnyFind, ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
@@ -270,7 +270,7 @@ function valueSentence(step: AssertStep): Phrase {
   // Of a link it is where that leads.
   const isAddress = findDescriptor?.type === 'location' && elementAttrProp === 'href';
   const attribute = isCount ? say`count` : isAddress ? say`whole address` : attributePhrase(elementAttrProp);
-  const read = say`${attribute} of ${findPhrase(step)}`;
+  const read = say`${attribute} of ${valuePhrase(step)}`;
   const claim = comparisonPhrase(read, assertionType, expectedPhrase(step));
   return claimPhrase(step, withOptions(claim, step));
 }

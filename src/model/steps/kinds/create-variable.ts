@@ -17,7 +17,7 @@ import {
   variableNamed,
 } from '../../page/index.ts';
 import { EMPTY_VARIABLE_VALUE_PLACEHOLDER } from '../../page/template/index.ts';
-import { findPhrase } from '../find-phrase.ts';
+import { findPhrase, valuePhrase } from '../find-phrase.ts';
 import type { AnyFind, FlowItem } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import {
@@ -76,7 +76,7 @@ const creations: Record<string, Creation> = {
     value: extraction,
     sentence: (step, variable) => {
       const attribute = attributePhrase(step.variable?.property);
-      return say`<b>Extract</b> ${attribute} from ${findPhrase(step)} and assign it to ${variable}`;
+      return say`<b>Extract</b> ${attribute} from ${valuePhrase(step)} and assign it to ${variable}`;
     },
   },
   [VariableType.JAVASCRIPT]: {
