@@ -401,6 +401,46 @@ const visits: Visit[] = [
     holds: `document.querySelector('table').innerText`,
   },
   {
+    deed: 'cells that are copied and emptied by keys while a field waits over the chosen one',
+    page: `<table><tr><td>Ann<td>Bob<td>Cora</table><textarea id="pen" style="position: absolute; width: 20px; height: 18px"></textarea><script>
+        let cell;
+        onclick = ({ target }) => {
+          if (target === pen) return;
+          cell = target;
+          Object.assign(pen.style, { left: cell.offsetLeft + 'px', top: cell.offsetTop + 30 + 'px' });
+          pen.focus();
+        };
+        pen.oncopy = event => {
+          event.preventDefault();
+          event.clipboardData.setData('text', cell.innerText);
+        };
+        pen.onpaste = event => {
+          event.preventDefault();
+          cell.innerText = event.clipboardData.getData('text');
+        };
+        pen.onkeydown = event => {
+          if (event.key !== 'Delete' || pen.value) return;
+          event.preventDefault();
+          cell.innerText = '';
+        };
+      </script>`,
+    act: async () => {
+      await click('td');
+      await withCtrl('c');
+      await keys('Delete');
+      await click('td:nth-child(2)');
+      await withCtrl('v');
+    },
+    steps: [
+      'Click on the "Ann" cell',
+      'Press Ctrl+C in a text field',
+      'Press [DELETE] in a text field',
+      'Click on the "Bob" cell',
+      'Press Ctrl+V in a text field',
+    ],
+    holds: `document.querySelector('table').innerText`,
+  },
+  {
     deed: 'letters that lead on to what the next one is about, and a sign that takes Shift',
     page: `<ul><li>One<li>Two<li>Three</ul><script>
         let at = 0;

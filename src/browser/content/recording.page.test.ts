@@ -133,6 +133,33 @@ test.each([
 });
 
 test.each([
+  '<textarea></textarea>',
+  '<input>',
+  '<b contenteditable style="display: inline-block; width: 60px">\u200b</b>',
+])('cells are copied, pasted and emptied by keys while %s waits over them', async editor => {
+  show(`<table><tr><td>Tea<td></table><div>${editor}</div>`);
+  const field = find('div > *');
+  const [from, to] = document.querySelectorAll('td');
+  field.addEventListener('keydown', event => {
+    event.preventDefault();
+    if (event.key === 'v') to!.textContent = from!.textContent;
+    if (event.key === 'Delete') from!.textContent = '';
+  });
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  field.focus();
+  for (const key of ['Control+c', 'Control+v', 'Delete']) await press(key);
+  field.blur();
+  handlers.stop();
+  expect([from!.textContent, to!.textContent]).toEqual(['', 'Tea']);
+  expect(sent.map(({ keyInfoArray }) => keyInfoArray?.map(({ key }: KeyboardEvent) => key))).toEqual([
+    ['c'],
+    ['v'],
+    ['Delete'],
+  ]);
+});
+
+test.each([
   ['<ul role="listbox" tabindex="-1"><li>One</ul>', 'body'],
   ['<div role="dialog" tabindex="-1">Sure?</div>', 'body'],
   ['<button>Sort</button>', 'button'],

@@ -9,7 +9,7 @@ import {
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { hasTakenText, typedWith, type WritingKey } from '../entry.ts';
-import { isUnfinished, lookAround, textOf } from '../field-content.ts';
+import { isEmptyEditor, isUnfinished, lookAround, textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
 import { sendAtOnce, timeStampOf } from '../records/record-message.ts';
 import { isForBrowser, isShortcut, type KeypressEventHandler } from './keypress-event-handler.ts';
@@ -63,7 +63,8 @@ export class InputEventHandler extends TextEntryHandler {
     const { entry } = this;
     if (entry && key.length === 1) this.lastKey = { entry, text: entry.typed ?? textOf(entry.field), event };
     if (entry) entry.typed = typedWith(entry.typed, event);
-    if (key === 'Backspace' && !event.repeat) this.handleRemoval(event, field);
+    const removes = key === 'Backspace' || (key === 'Delete' && !field.isContentEditable);
+    if (removes && !event.repeat) this.handleRemoval(event, field);
   }
 
   /**
@@ -141,13 +142,15 @@ export class InputEventHandler extends TextEntryHandler {
     });
   }
 
-  /** In an empty field there is nothing to delete, but pages take away the entry before it. */
+  /** In an empty field there is nothing to delete, but pages take away the entry before it, or what a cell holds. */
   private handleRemoval(event: KeyboardEvent, field: HTMLElement): void {
-    if (!isInput(field) || field.value || isUnfinished(field) || !this.hears(event)) return;
+    const isEmpty = field.isContentEditable ? isEmptyEditor(field) : !textOf(field) && !isUnfinished(field);
+    if (!isEmpty || !this.hears(event)) return;
     const before = lookAround(field);
     this.flush();
     this.awaitAnswer(event, field, record => {
-      if (lookAround(field) !== before) record();
+      const isTaken = event.defaultPrevented && !field.isContentEditable;
+      if (isTaken || lookAround(field) !== before) record();
     });
   }
 

@@ -3,6 +3,7 @@ import {
   cells,
   createXPathFromElement,
   createXpathFromPathArray,
+  hasSelectedText,
   isInput,
   isPicker,
   isSelect,
@@ -13,7 +14,7 @@ import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/k
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { focusedElement } from '../element-steps.ts';
-import { textOf } from '../field-content.ts';
+import { isEmptyEditor, textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
 import { lateAnswer } from '../late-answer.ts';
 import {
@@ -60,6 +61,14 @@ export const isShortcut = (event: KeyboardEvent): boolean =>
 /** Spreadsheets copy and paste whole cells while their editor waits for somebody to write. */
 export const isForClipboard = ({ key, ctrlKey, metaKey }: KeyboardEvent, target: Element): boolean =>
   (ctrlKey || metaKey) && ['c', 'v', 'x'].includes(key.toLowerCase()) && isKeyReader(target);
+
+/** Some also keep a field of the usual kind over the chosen cell. As long as nothing is selected in it, the cells are meant. */
+function waitsOverCells({ key, ctrlKey, metaKey }: KeyboardEvent, field: HTMLElement): boolean {
+  const shortcut = ctrlKey || metaKey ? key.toLowerCase() : '';
+  if (!['c', 'v', 'x'].includes(shortcut) || isSelect(field) || hasSelectedText(field)) return false;
+  // What else is cut out of an editor, or pasted into it, is recorded there.
+  return !field.isContentEditable || shortcut === 'c' || (shortcut === 'v' && isEmptyEditor(field));
+}
 
 /** How long a page may take to bring up a field for the first letter. */
 const openingMs = 60;
@@ -162,11 +171,12 @@ export class KeypressEventHandler extends ContentEventHandler {
     }
     const shortcut = event.ctrlKey || event.metaKey ? event.key.toLowerCase() : undefined;
     const isForField = this.isHandledByInputEventHandler(target, event) && !isForClipboard(event, target);
-    if (shortcut === 'c' || shortcut === 'x') this.hasCopied = !isForField;
-    if (!keyIsSupported(event.key) || isForField) return;
+    const isForCells = isForField && waitsOverCells(event, target as HTMLElement);
+    if (shortcut === 'c' || shortcut === 'x') this.hasCopied = !isForField || isForCells;
+    if (!keyIsSupported(event.key) || (isForField && !isForCells)) return;
     const isLetter = [...event.key].length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
     if (isLetter && target.matches(cells)) this.handleLetter(event, target, xPath);
-    else if (shortcut === 'v') this.handlePaste(this.prepare(event, target, xPath));
+    else if (shortcut === 'v') this.handlePaste(event, target as HTMLElement, xPath, isForCells);
     else if (event.key === ESCAPE_KEY && !isSpokenOf(target))
       this.record(event, document.body, createXPathFromElement(document.body));
     else this.record(event, target, xPath);
@@ -185,12 +195,16 @@ export class KeypressEventHandler extends ContentEventHandler {
     });
   }
 
-  private handlePaste(record: (more: { pasted?: string }) => void): void {
+  private handlePaste(event: KeyboardEvent, target: HTMLElement, xPath: string, isForCells: boolean): void {
+    const record = this.prepare(event, target, xPath);
+    const before = isForCells ? textOf(target) : undefined;
     this.pasted = undefined;
     this.isPasting = true;
     this.unclear.await(() => {
       this.isPasting = false;
-      record(this.pasted ? { pasted: this.pasted } : {});
+      // Otherwise the field has taken it.
+      const isTaken = !isForCells || (textOf(target) === before && (this.hasCopied || this.pasted));
+      if (isTaken) record(this.pasted ? { pasted: this.pasted } : {});
     });
   }
 

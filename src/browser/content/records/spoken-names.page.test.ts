@@ -182,6 +182,7 @@ test.each([
     '"Night"',
   ],
   ['tr + tr button', `<table>${rows.replaceAll('Delete', 'Delete Emil')}</table>`, '"Delete Emil" button'],
+  ['#pen', '<table><tr><td>Ann<td>Bob</table><textarea id="pen"></textarea>', 'a text field'],
   ['input', '<input name="amount">', '"amount" text field'],
   ['input', '<b class="list-filter"><input></b>', 'a search field'],
   ['p + p i', `${piece('Step')}${piece('Question')}`, '"Question"'],

@@ -1,5 +1,11 @@
 import { isNameOfRow, leadsNowhere } from '../../../find/index.ts';
-import { editorAround, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import {
+  cells,
+  editorAround,
+  getTextsBeside,
+  membersOf,
+  parentElementOf,
+} from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { holdsPlaces, isLikeMap } from '../press-place.ts';
 import {
@@ -112,6 +118,9 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
     return { ...kind, ...called(known ?? (isSaidLater ? undefined : aria_label)) };
   // Another field shows a date or a sum beside it.
   const inCell = membersOf(element).closest(kindsWithWords.cell) ?? undefined;
+  // Sheets keep a field beside their cells to write in.
+  const isBesideCells = caption && !membersOf(element).closest(cells) && standsBesideCells(element);
+  if (isBesideCells) return { spoken_kind: 'text field' };
   const isNaming = id && /\p{L}/u.test(caption ?? '');
   const head = membersOf(element).closest('th, [role=columnheader]');
   const found =
@@ -124,6 +133,12 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
   return isSearch
     ? { spoken_kind: 'search field' }
     : called(caption ? undefined : plainName(membersOf(element).getAttribute('name')));
+}
+
+function standsBesideCells(element: Element): boolean {
+  const { before, after } = getTextsBeside(element, document.body);
+  const text = before ?? after;
+  return text?.parentElement?.closest(cells) != null;
 }
 
 /** What it is for people, whatever the page makes it of. */

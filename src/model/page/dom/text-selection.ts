@@ -8,3 +8,9 @@ export function selectionEnds(): SelectionEnds {
 
 export const hasSelectedSince = (before: SelectionEnds = []): boolean =>
   getSelection()?.isCollapsed === false && selectionEnds().some((end, at) => end !== before[at]);
+
+/** The browser tells of what is selected in a field by the field alone, but for numbers and addresses. */
+export function hasSelectedText(field: HTMLElement): boolean {
+  const { selectionStart = null, selectionEnd } = field as HTMLInputElement;
+  return selectionStart === null ? String(getSelection()) !== '' : selectionStart !== selectionEnd;
+}
