@@ -265,6 +265,36 @@ const visits: Visit[] = [
     holds: `plan.innerText + days.indexOf(plan.parentElement)`,
   },
   {
+    deed: 'a column that is dragged over another one and back, which is no press for its order',
+    page: `<style>b { display: inline-block; width: 90px; padding: 8px; background: #cde; user-select: none }</style>
+      <div id="heads"><b>Name</b><b>Town</b><b>Age</b></div><p id="sorted">by nothing</p><script>
+        let held, hasMoved;
+        heads.onpointerdown = ({ target }) => { held = target; hasMoved = false };
+        onpointermove = event => {
+          if (!held) return;
+          hasMoved ||= Math.abs(event.movementX) > 0;
+          const over = document.elementFromPoint(event.clientX, event.clientY).closest('b');
+          if (!over || over === held) return;
+          over[held.compareDocumentPosition(over) === Node.DOCUMENT_POSITION_FOLLOWING ? 'after' : 'before'](held);
+        };
+        onpointerup = () => {
+          if (held && !hasMoved) sorted.innerText = 'by ' + held.innerText;
+          held = undefined;
+        };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('b');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      for (const way of [110, 3]) await page.mouse.move(x + way, y, { steps: 9 });
+      await new Promise(resolve => setTimeout(resolve, 400));
+      await page.mouse.up();
+      await click('b:nth-child(3)');
+    },
+    steps: ['Click and hold on "Name"', 'Release on "Name"', 'Click on "Age"'],
+    holds: `heads.innerText + sorted.innerText`,
+  },
+  {
     deed: 'drags to the lower edge of a list, which scrolls as long as something is held there',
     page: `<style>#list { position: absolute; left: 200px; top: 0; width: 300px; height: 300px; overflow: auto }
         p { height: 40px; margin: 0; background: #eef }</style>

@@ -85,6 +85,11 @@ export class PointerWay {
     return this.points.some(point => distanceFromLine(point, first, last) > length * smallestBend);
   }
 
+  /** Wherever it is by now. */
+  hasBeenAway(pixels: number): boolean {
+    return this.points.some(({ x, y }) => Math.hypot(x, y) >= pixels);
+  }
+
   /** From the press to the release. */
   pace(release: MouseEvent): { tookMs: number } {
     return { tookMs: roundUp(Math.min(timeStampOf(release) - timeStampOf(this.press), longestRestMs), 10) };

@@ -343,7 +343,7 @@ export class DragEventHandler extends PressEventHandler {
   isValidPointerClickAndDrag(event: PointerEvent): boolean {
     const { target, selection, entry, press } = this.pointerDownInfo;
     if (event.type !== 'pointerup' || event.button !== 0 || !target) return false;
-    if (!this.hasMovedFar(event, this.slipPixels(event))) return false;
+    if (!this.hasMovedFar(event, this.slipPixels(event)) && !this.hasComeBack(event)) return false;
     // Text is selected there in the same way, but the field stays where it is.
     if (isInputField(target) || (target as HTMLElement).isContentEditable)
       return entry?.hasFollowed(event.clientX - press!.clientX, event.clientY - press!.clientY) === true;

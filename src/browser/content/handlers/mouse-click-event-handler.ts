@@ -81,6 +81,7 @@ export class MouseClickEventHandler extends DragEventHandler {
     if (!target) return;
     this.placeLocked(event);
     if (this.isValidPointerClickAndDrag(event)) {
+      if (this.hasComeBack(event)) this.pointerUpInfo = { target };
       this.handleDragEndEvent(event);
       return;
     }

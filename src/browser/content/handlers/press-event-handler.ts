@@ -157,6 +157,12 @@ export class PressEventHandler extends ContentEventHandler {
     return tookLong ? shortestDragPixels : longestSlipPixels;
   }
 
+  /** With the pointer back where it set out from, as of a column that stays in its place after all. */
+  protected hasComeBack(event: PointerEvent): boolean {
+    const { way } = this.pointerDownInfo;
+    return way?.hasBeenAway(longestSlipPixels) === true && !this.hasMovedFar(event, this.slipPixels(event));
+  }
+
   protected hasMovedFar({ clientX, clientY }: MouseEvent, pixels = shortestDragPixels): boolean {
     const { clientX: x, clientY: y } = this.pointerDownInfo.press ?? { clientX, clientY };
     return Math.hypot(clientX - x, clientY - y) >= pixels;
