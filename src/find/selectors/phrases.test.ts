@@ -21,6 +21,7 @@ test.each<[ElementSelector, string]>([
   [{ tag_name: 'BUTTON', text: 'Save', aria_label: 'x' }, 'the "Save" button'],
   [{ tag_name: 'button', text: 'Save', value: '1' }, 'the "Save" button'],
   [{ tag_name: 'button', text: '\uf0d7', caption: 'Age' }, 'the button beside "Age"'],
+  [{ tag_name: 'button', text: '\ue710 New case \uf0d7' }, 'the "New case" button'],
   [{ tag_name: 'button', data_testid: 'b1', id: 'x' }, 'the button with data-testid "b1"'],
   [{ tag_name: 'button', id: 'b2' }, 'the button with ID "b2"'],
   [{ tag_name: 'button', id: 'react-aria97-«r5g»' }, 'a button'],

@@ -31,8 +31,14 @@ export const phraseOf = (words: string, ...parts: Part[]): Phrase => ({ words, p
 export const say = (words: readonly string[], ...parts: Part[]): Phrase =>
   phraseOf(words.join('{}'), ...parts);
 
+/** Typefaces draw icons where no alphabet has its letters: nobody reads them. */
+const drawnLetters = /\s*\p{Co}+\s*/gu;
+
 /** The name of a thing that a step acts on. */
-export const named = (text: string): Name => ({ kind: 'target', text });
+export const named = (text: string): Name => ({
+  kind: 'target',
+  text: text.replace(drawnLetters, ' ').trim() || text,
+});
 export const quoted = (text: string): Name => ({ kind: 'value', text });
 export const variableNamed = (text: string | undefined): Name => ({ kind: 'variable', text: String(text) });
 
