@@ -39,24 +39,28 @@ interface AgentStart {
   messages: Record<'ready' | 'loaded' | 'failed', string>;
 }
 
-/** False where there is no agent. What it has to say leaves the page in window messages. */
+/**
+ * False where there is no agent. What it has to say leaves the page in window messages. It says it once more where it was
+ * started before our script in the page could pass that on: the person had left the page before for this one.
+ */
 export function startAgent({ identity, origin, guideId, messageType, messages }: AgentStart): boolean {
   const agent = window.location.origin === origin ? window.pendo : undefined;
-  if (!agent || window._pendoIsConfigured) return agent !== undefined;
-  window._pendoIsConfigured = true;
+  if (!agent) return false;
   const tell = (message: string, fields: object = {}) =>
     window.postMessage({ messageType, payload: { message, ...fields } }, origin);
-  agent.initialize({
-    ...identity,
-    events: {
-      ready: () => tell(messages.ready),
-      guidesLoaded: () =>
-        tell(messages.loaded, {
-          appropriateWalkthroughGuideLoaded: agent.findGuideById?.(guideId) !== undefined,
-        }),
-      guidesFailed: () => tell(messages.failed),
-    },
-  });
+  const ready = () => tell(messages.ready);
+  const guidesLoaded = () =>
+    tell(messages.loaded, {
+      appropriateWalkthroughGuideLoaded: agent.findGuideById?.(guideId) !== undefined,
+    });
+  if (!window._pendoIsConfigured) {
+    window._pendoIsConfigured = true;
+    const guidesFailed = () => tell(messages.failed);
+    agent.initialize({ ...identity, events: { ready, guidesLoaded, guidesFailed } });
+  } else if (agent.isReady?.()) {
+    ready();
+    guidesLoaded();
+  }
   return true;
 }
 

@@ -19,14 +19,20 @@ vi.mock('./prepare-page.ts', () => ({ preparePage: async () => {} }));
 function placeWith(canShow: (step: number) => boolean) {
   const shown: number[] = [];
   const steps = [0, 1, 2].map(step => ({ canShow: () => canShow(step), show: () => shown.push(step) }));
-  const place = { isReady: true, hasAgent: true };
+  const place = { isReady: true, hasAgent: true, isStarted: false };
   const pendo = {
     isReady: () => place.isReady,
     initialize: () => {},
     findGuideById: (id: string) => (id === 'guide' ? { steps } : undefined),
   };
   const run = async (script: string) => {
-    const window = { pendo: place.hasAgent ? pendo : undefined, location: new URL(BASE_WALKTHROUGH_APP_URL) };
+    const window = {
+      pendo: place.hasAgent ? pendo : undefined,
+      location: new URL(BASE_WALKTHROUGH_APP_URL),
+      _pendoIsConfigured: place.isStarted,
+      postMessage: ({ payload: { message, ...fields } }: { payload: { message: string } }) =>
+        desktop.channels.emit(message, fields),
+    };
     return new Function('window', `return ${script}`)(window);
   };
   return { shown, place, run };
@@ -128,6 +134,18 @@ test('a page that is loaded again gets its agent back, and the tour stays where 
   await hear('walkthrough-navigated');
   for (const message of readiness) await hear(...message);
   expect([trainer.shown, page.shown]).toEqual([[0], []]);
+});
+
+test('an agent that was ready before anybody could hear it says so once more', async () => {
+  await startTour();
+  page.place.isReady = false;
+  await hear('walkthrough-context-switch', { stepId: 'b', stepIndex: 1 });
+  page.shown.length = 0;
+  const ready = vi.spyOn(page.place, 'isReady', 'get').mockReturnValue(true).mockReturnValueOnce(false);
+  page.place.isStarted = true;
+  await hear('walkthrough-navigated');
+  expect(ready).toHaveBeenCalledTimes(2);
+  expect(page.shown).toEqual([1]);
 });
 
 test('on a page without an agent the trainer offers the way back', async () => {
