@@ -204,6 +204,20 @@ test.each([
   await stage.value('list.remove()');
 });
 
+test('A simulated drag begins where it was pressed: trees measure from there how deep something goes', async () => {
+  await stage.value(`(() => {
+    document.body.insertAdjacentHTML('afterbegin', '<p id="tree"><i id="leaf" draggable="true">Leaf</i><i id="branch">Branch</i></p>');
+    tree.style = 'width: 200px; display: grid';
+    let from;
+    leaf.ondragstart = event => { from = event.clientX; };
+    branch.ondragover = event => event.preventDefault();
+    branch.ondrop = event => say('moved by ' + (event.clientX - from));
+  })()`);
+  await stage.step('«#leaf».click_and_hold({isHtml5: true, place: {x: 80, y: 50}})');
+  await stage.step('«#branch».release({isHtml5: true, place: {x: 20, y: 50}})');
+  expect(await stage.value('tree.remove(), log')).toEqual(['moved by -120']);
+});
+
 test.each([
   [
     'nothing takes it where it is dropped',

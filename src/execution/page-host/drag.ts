@@ -27,10 +27,9 @@ function draggedBy(source: Element): Element {
 }
 
 /** Pages take a press that has no size, or lies in the very middle, for one by a screen reader, and let nothing be dragged. */
-function pressOf(source: Element): PointerEventInit {
-  const { x, y } = middleOf(source) ?? { x: 0, y: 0 };
+function pressOf(source: Element, { x, y }: Point): PointerEventInit {
   const ofMouse = { pointerType: 'mouse', isPrimary: true, width: 1, height: 1, pressure: 0.5 };
-  return { ...settingsAt(source, { x: x + 1, y: y + 1 }), ...ofMouse, buttons: 1, detail: 1 };
+  return { ...settingsAt(source, { x, y }), ...ofMouse, buttons: 1, detail: 1 };
 }
 
 interface Held {
@@ -38,13 +37,13 @@ interface Held {
   heldAt?: PressPlace | null | undefined;
 }
 
-/** The handle by which some pages alone let an entry be dragged. */
-function pressedIn({ source, heldAt }: Held): Element {
-  if (!heldAt) return source;
-  source.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
-  const at = middleOf(source, heldAt);
-  const pressed = at && elementAt(at);
-  return pressed && liesIn(source, pressed) ? pressed : source;
+/** Some pages let an entry be dragged by its handle alone, and trees measure from there how deep it is to go. */
+function pressIn({ source, heldAt }: Held): { pressed: Element; from: Point } {
+  if (heldAt) source.scrollIntoView({ block: 'nearest', inline: 'nearest', behavior: 'instant' });
+  const { x, y } = middleOf(source, heldAt) ?? { x: 0, y: 0 };
+  const from = heldAt ? { x, y } : { x: x + 1, y: y + 1 };
+  const pressed = heldAt && elementAt(from);
+  return { pressed: pressed && liesIn(source, pressed) ? pressed : source, from };
 }
 
 /** What somebody drags, and where it is over by now. */
@@ -53,21 +52,20 @@ class Drag {
 
   constructor(private readonly data = new DataTransfer()) {}
 
-  /** False: the page wants no drag, and the browser would begin none. */
-  async takeUp(held: Held): Promise<boolean> {
-    const { source } = held;
+  /** From where. Nothing: the page wants no drag, and the browser would begin none. */
+  async takeUp(held: Held): Promise<Point | undefined> {
     // Some pages make an element draggable only when it is pressed.
-    const pressed = pressedIn(held);
-    const press = pressOf(pressed);
+    const { pressed, from } = pressIn(held);
+    const press = pressOf(pressed, from);
     pressed.dispatchEvent(new PointerEvent('pointerdown', { ...press, detail: 0 }));
     pressed.dispatchEvent(new MouseEvent('mousedown', press));
-    const dragged = draggedBy(source);
-    if (!tell('dragstart', dragged, this.data)) return false;
-    tell('drag', dragged, this.data);
+    const dragged = draggedBy(held.source);
+    if (!tell('dragstart', dragged, this.data, from)) return undefined;
+    tell('drag', dragged, this.data, from);
     // Lists begin to follow a drag once their own timer has run, so that the browser has its picture of the entry.
     await new Promise(resolve => setTimeout(resolve));
     await nextFrame();
-    return true;
+    return from;
   }
 
   /** Lists make room for an entry as it passes the others, and what lies at its end by then depends on it. */
@@ -135,15 +133,16 @@ class Drag {
 }
 
 /** Taken up already, and on its way. */
-let carried: { source: Element; drag: Drag; from: Point | undefined } | undefined;
+let carried: { source: Element; drag: Drag; from: Point } | undefined;
 
 async function carry(held: Held): Promise<typeof carried> {
   const { source } = held;
   const known = carried?.source === source ? carried : undefined;
   carried = undefined;
   if (known) return known;
-  const [drag, from] = [new Drag(), middleOf(source)];
-  return (await drag.takeUp(held)) ? { source, drag, from } : undefined;
+  const drag = new Drag();
+  const from = await drag.takeUp(held);
+  return from && { source, drag, from };
 }
 
 /** Tabs and folders open when something that is dragged rests on them. */
@@ -151,9 +150,9 @@ export async function restOnTheWay(held: Held, element: Element): Promise<void> 
   const now = await carry(held);
   const to = middleOf(element);
   if (!now) return;
-  if (now.from && to) await now.drag.pass(now.from, to);
+  if (to) await now.drag.pass(now.from, to);
   await now.drag.restOn(element);
-  carried = { ...now, from: to };
+  carried = { ...now, from: to ?? now.from };
 }
 
 /** What a person's drag makes the browser tell the page, in that order. */
@@ -168,7 +167,7 @@ export async function simulateDrag(
   if (!now) return false;
   const { drag, from } = now;
   const to = middleOf(target, place);
-  if (from && to) await drag.pass(from, to);
+  if (to) await drag.pass(from, to);
   const isTaken = await drag.dropOn(target, place, to, beforeDrop);
   endDrag(dragged);
   return isTaken;
