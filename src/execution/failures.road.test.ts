@@ -231,6 +231,14 @@ test('Something that covers an element is named; once it is gone, the click goes
   expect(await stage.value('document.title')).toBe('Clicked');
 });
 
+test('A notice that stays while the pointer is on it is waited for', async () => {
+  const click = await stage.record('«#calm».click()');
+  await stage.value(`document.body.insertAdjacentHTML("beforeend", \`<div class="shade" onmouseenter="clearTimeout(this.timer)"
+    onmouseleave="this.timer = setTimeout(() => this.remove(), 300)"></div>\`)`);
+  expect((await stage.executor.executeSingleStep(click)).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Clicked');
+});
+
 test('A dialog over a field gets nothing of what is meant for the field', async () => {
   const steps = await Promise.all(
     ['«#name».enter_text("x")', '«#name».send_keys({"key":"y"})'].map(line => stage.record(line)),

@@ -27,6 +27,13 @@ export const impossible = (doing: string, phrase: Phrase, problem: Phrase): Step
 /** In the page's window. */
 type Reached = Extract<ReadyAnswer, { point: unknown }> & { inFrame: Point };
 
+/** What comes up by itself is there by then. */
+const drawingMs = 250;
+/** What comes up under the pointer, or goes once it has left what it belongs to. */
+const pointedMs = 1_000;
+/** Notices stay for as long as the pointer is on them. */
+const besidePage: Point = { x: -1, y: -1 };
+
 /** Waits until the element can be acted on and gives its place in the page's window. `doing`: "click". */
 export async function reach(
   run: StepRun,
@@ -37,13 +44,14 @@ export async function reach(
 ): Promise<Reached> {
   const timeoutMs = run.patience.act;
   const until = performance.now() + timeoutMs;
-  for (let mayBeHidden = false, isPointerThere = false; ; ) {
+  const waits = [drawingMs, pointedMs];
+  for (let mayBeHidden = false; ; ) {
     run.goOn();
     const request = {
       timeoutMs: Math.max(until - performance.now(), 0),
       needs,
       mayBeHidden,
-      isPointerThere,
+      ...(waits.length > 0 && { coveredMs: waits[0]! }),
       ...how,
     };
     const answer = await run.session.hosts.call(frame, 'makeReady', [key, request], timeoutMs);
@@ -60,10 +68,10 @@ export async function reach(
       mayBeHidden = true;
       continue;
     }
-    if (comesUpAt && !isPointerThere) {
-      const shown = await placeInPage(run, frame, comesUpAt, false);
+    if (comesUpAt && waits.length && performance.now() < until) {
+      const isFirst = waits.shift() === drawingMs;
+      const shown = isFirst ? await placeInPage(run, frame, comesUpAt, false) : besidePage;
       if ('x' in shown) await frame.page().mouse.move(shown.x, shown.y);
-      isPointerThere = true;
       continue;
     }
     if (performance.now() >= until) throw impossible(doing, phrase, reasons[problem](by));

@@ -157,8 +157,8 @@ export interface ReadyRequest {
   place?: PressPlace;
   /** The browser's own menu would stay open over the page: nobody is there to close it. */
   keepsMenuClosed?: boolean;
-  /** The pointer is on what the element belongs to. */
-  isPointerThere?: boolean;
+  /** So long something may lie over the element before that is told: the pointer may change it. */
+  coveredMs?: number;
   /** It has been tried to bring the page to the front. */
   mayBeHidden?: boolean;
 }
@@ -184,7 +184,7 @@ export type ReadyAnswer =
       problem: ReadyProblem;
       /** What covers the element. */
       by?: Phrase;
-      /** It lies under what it belongs to, and may come up when the pointer is there. */
+      /** It may lie under what it belongs to, and come up when the pointer is there. */
       comesUpAt?: Point;
     };
 

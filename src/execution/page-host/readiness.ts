@@ -18,13 +18,10 @@ import {
 /** People do not wait for what never stands still, as a button that pulses. */
 const longestMoveMs = 1_500;
 
-/** What comes up by itself is there by then. */
-const drawingMs = 250;
-
 /** Waits for what a person would wait for: the element is to be seen, stands still, is enabled and can be reached. */
 export async function makeReady(
   element: Element,
-  { timeoutMs, needs, place, mayBeHidden, isPointerThere }: ReadyRequest,
+  { timeoutMs, needs, place, mayBeHidden, coveredMs = timeoutMs }: ReadyRequest,
 ): Promise<ReadyAnswer> {
   if (document.hidden && !mayBeHidden) return { problem: 'background' };
   const since = performance.now();
@@ -37,8 +34,7 @@ export async function makeReady(
     const isOverdue = performance.now() - since > longestMoveMs;
     const answer = look(element, { needs, place, isOverdue }, before, mayMove);
     if ('point' in answer || answer.problem === 'gone' || performance.now() >= until) return answer;
-    const staysUnder = 'comesUpAt' in answer && performance.now() - since > drawingMs;
-    if (staysUnder && !isPointerThere) return answer;
+    if ('comesUpAt' in answer && performance.now() - since > coveredMs) return answer;
     const mayComeItself = performance.now() - since < longestMoveMs && isCutOff(element);
     if ((answer.problem === 'outside' || answer.problem === 'covered') && !mayComeItself) {
       bringIntoView(element, hasScrolled);
