@@ -406,6 +406,26 @@ const visits: Visit[] = [
     ],
     holds: 'said.join()',
   },
+  {
+    deed: 'lists in rows that answer the press, one of them changed by a key',
+    page: `<table>${['Ann', 'Bert', 'Carl'].map(name => `<tr><td>${name}<td><select aria-label="Ward"><option>A<option>B</select>`).join('')}</table>
+      <script>
+        for (const row of document.querySelectorAll('tr')) row.onclick = () => row.cells[0].append('!');
+      </script>`,
+    act: async () => {
+      await click('tr:nth-child(2) select');
+      await page.keyboard.press('ArrowDown');
+      await page.keyboard.press('Enter');
+      await page.waitForFunction(`document.querySelectorAll('select')[1].value === 'B'`);
+      await page.focus('tr:nth-child(3) select');
+      await page.keyboard.press('b');
+    },
+    steps: [
+      'Select "B" from the "Ward" list in the row "Bert"',
+      'Select "B" from the "Ward" list in the row "Carl"',
+    ],
+    holds: `[...document.querySelectorAll('tr')].map(row => row.innerText + row.querySelector('select').value).join()`,
+  },
 ];
 
 playVisits(visits, visitor => {

@@ -103,6 +103,8 @@ export interface FrameHost extends FindInFrame {
   rest(longestMs?: number): Promise<void>;
   /** The same, and whether something else lies at that point since then. */
   makesRoom(at: Point): Promise<boolean>;
+  /** For what lies around a list and answers the press that opens it. */
+  pressList(key: string): void;
   /** Gives the text of the chosen option. */
   choose(key: string, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer;
   read(key: string, source: ValueSource): ReadAnswer;

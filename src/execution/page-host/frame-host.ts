@@ -7,7 +7,7 @@ import { dragAway, dropFromOutside, endDrag, restOnTheWay, simulateDrag } from '
 import { DragEffect } from './drag-effect.ts';
 import { noteFading } from './fading.ts';
 import { placeInOwner } from './frame-place.ts';
-import { choose, setValue } from './given-values.ts';
+import { choose, pressList, setValue } from './given-values.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
 import { focus } from './keyboard.ts';
 import { scrollToRecorded } from './long-list.ts';
@@ -178,6 +178,7 @@ export function createFrameHost(): FrameHost {
       await rest();
       return dragEffect.hasAnswer();
     },
+    pressList: key => pressList(known(key)),
     choose: (key, options, type) => choose(known(key), options, type),
     read: (key, source) => read(known(key), source),
     describe: key => describe(known(key)),

@@ -35,6 +35,20 @@ function announceChange(element: Element): void {
   element.dispatchEvent(new Event('change', { bubbles: true }));
 }
 
+/** A real press would open the browser's own list, which only a person closes. */
+export const pressList = (list: Element): void =>
+  tellOfPress(list, ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']);
+
+function tellOfPress(list: Element, types: readonly string[]): void {
+  const { x, y, width, height } = list.getBoundingClientRect();
+  const place = { clientX: x + width / 2, clientY: y + height / 2, detail: 1 };
+  const init = { ...place, bubbles: true, cancelable: true, composed: true, view: window };
+  for (const type of types) {
+    list.dispatchEvent(new (type.startsWith('pointer') ? PointerEvent : MouseEvent)(type, init));
+    if (type === 'mousedown') focus(list);
+  }
+}
+
 /** The list of a select is the browser's own and open to nobody: the choice is made as the browser makes it. */
 export function choose(element: Element, options: SelectOptions, type: 'exact' | 'any'): ChoiceAnswer {
   const select = isSelect(element) ? element : element.closest('select');
@@ -49,6 +63,8 @@ export function choose(element: Element, options: SelectOptions, type: 'exact' |
   if (select.multiple && option) option.selected = true;
   else select.selectedIndex = wanted;
   announceChange(select);
+  // The browser tells of the press in its list as well.
+  if (options.isPressed) tellOfPress(select, ['click']);
   return { text: option ? textOf(option) : '' };
 }
 

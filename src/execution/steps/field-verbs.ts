@@ -8,9 +8,13 @@ import { providePaths } from '../values/files.ts';
 import type { Verbs } from './verbs.ts';
 
 export const fieldVerbs: Verbs<'select' | 'set_files'> = {
-  select: ({ find, selectOptions, selectOptionType }, run) =>
-    run.onElement(find, async target => {
+  select: ({ find, selectOptions, selectOptionType }, run) => {
+    let isToPress = selectOptions.isPressed;
+    return run.onElement(find, async target => {
       await reach(run, target, 'typing', 'choose an option of');
+      if (isToPress) await run.session.hosts.call(target.frame, 'pressList', [target.key]);
+      // The page may draw the list anew with it.
+      isToPress = false;
       const { frame, key, phrase } = target;
       const options = run.value(selectOptions);
       const choose = async () => {
@@ -31,7 +35,8 @@ export const fieldVerbs: Verbs<'select' | 'set_files'> = {
       throw new StepFailure(
         say`Could not choose ${quoted(String(wanted ?? 'any'))} in ${phrase}: ${choice.problem}.`,
       );
-    }),
+    });
+  },
 
   set_files: ({ find, files }, run) =>
     run.onElement(find, async target => {

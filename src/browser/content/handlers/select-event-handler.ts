@@ -9,8 +9,13 @@ import { ContentEventHandler } from './content-event-handler.ts';
 export class SelectEventHandler extends ContentEventHandler {
   private readonly chosen = new WeakMap<HTMLSelectElement, ReadonlySet<HTMLOptionElement>>();
 
+  private pressed: EventTarget | undefined;
+
   constructor(store: ContentStore, selectorCache?: ElementFullSelectorCache) {
     super('input', 'Select Event Handler', store, selectorCache);
+    this.listenTo('pointerdown', event => {
+      this.pressed = event.isTrusted ? getEventPath(event)[0] : undefined;
+    });
   }
 
   override handle(event: Event): void {
@@ -20,6 +25,8 @@ export class SelectEventHandler extends ContentEventHandler {
     const choices = this.findChoices(select);
     if (this.isOutsideWalkthrough(select)) return;
     const xPath = createXpathFromPathArray(path);
+    const isPressed = this.pressed === select;
+    this.pressed = undefined;
     choices.forEach((option, at) => {
       // Records are told apart by their time.
       const time = timeStampOf(event) + at;
@@ -28,6 +35,7 @@ export class SelectEventHandler extends ContentEventHandler {
         inputValue: option?.value ?? '',
         selectedIndex: option?.index ?? -1,
         selectedText: option?.text,
+        ...(isPressed && { isPressed }),
       });
     });
   }

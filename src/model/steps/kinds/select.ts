@@ -75,7 +75,7 @@ export class SelectStep extends ElementStep {
       .filter(([, value]) => value !== undefined)
       .sort(([a], [b]) => (a < b ? -1 : 1))
       .map(([key, value]) => {
-        return `${key}: ${typeof value === 'number' ? value : `"${escapeZerezuzezoString(value)}"`}`;
+        return `${key}: ${typeof value === 'string' ? `"${escapeZerezuzezoString(value)}"` : value}`;
       });
     return `{${entries.join(', ')}}`;
   }
@@ -161,7 +161,12 @@ function sentenceOf(step: SelectStep): Phrase {
 
 /** Whether a changed field is a list from which an option was chosen. */
 type ChosenItem = ItemWith<
-  Partial<SelectStep> & { selectedIndex?: number; selectedText?: string; inputValue?: string }
+  Partial<SelectStep> & {
+    selectedIndex?: number;
+    selectedText?: string;
+    inputValue?: string;
+    isPressed?: boolean;
+  }
 >;
 
 export function isRecordedChoice(item: ChosenItem, findDescriptor: { selector?: ElementSelector }): boolean {
@@ -183,6 +188,7 @@ export function selectStepFromItem(
     index: item.selectedIndex,
     value: item.inputValue,
     text: item.selectedText,
+    ...(item.isPressed && { isPressed: true }),
     selector_type: 'select',
     uuid: uuidV4(),
   };

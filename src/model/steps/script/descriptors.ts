@@ -77,6 +77,8 @@ export interface SelectOptions {
   text?: string;
   /** Counted from 1. */
   position?: number | string;
+  /** The list was opened with a press, of which what lies around it has heard. */
+  isPressed?: boolean;
   selector_type?: string;
   uuid?: string;
 }
