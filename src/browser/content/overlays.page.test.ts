@@ -84,6 +84,21 @@ test('a picked element is called as a recorded one is, whatever its step will be
   mode.end();
 });
 
+test('what lies in a layer above the page is marked, and stays open when it is picked', async () => {
+  show('<p>Below</p><div id="menu" popover><button>Rename</button></div>');
+  find('#menu').showPopover();
+  const mode = new SelectionMode(new ContentStore());
+  mode.pick({ mode: 'assert' });
+  await click(find('button'));
+  await vi.waitFor(() => expect(sent).toMatchObject([{ availableAttrProps: { localName: 'button' } }]));
+  expect(find('#menu').matches(':popover-open')).toBe(true);
+  const mark = find(`#${VORN_HIGHLIGHT_ID}`);
+  mark.style.setProperty('pointer-events', 'auto');
+  const { x, y } = find('button').getBoundingClientRect();
+  expect(document.elementFromPoint(x + 1, y + 1)).toBe(mark);
+  mode.end();
+});
+
 const shifts = ['Ann Bell', 'Bob Carter', 'Cora Dent']
   .map(name => `<tr><td>${name}</td><td>09:00</td><td>Ward 3</td></tr>`)
   .join('');

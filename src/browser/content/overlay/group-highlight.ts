@@ -3,7 +3,7 @@ import {
   getTagNameFromElement,
   isDisplayed,
   removeOverlayById,
-  VORN_OVERLAY_ID,
+  VORN_HIGHLIGHT_ID,
 } from '../../../model/page/dom/index.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { createOverlayElement, GROUP_ID, OverlayClass, placeOver } from './parts.ts';
@@ -55,7 +55,7 @@ export function highlightSimilarElements(
     }
     group.append(text);
   }
-  document.getElementById(VORN_OVERLAY_ID)?.append(group);
+  document.getElementById(VORN_HIGHLIGHT_ID)?.parentElement?.append(group);
 }
 
 function createBox(element: Element, index: number, role: ElementHighlight['role']): HTMLElement {

@@ -1,4 +1,4 @@
-import { createOverlayElement, OverlayClass } from './parts.ts';
+import { createOverlayElement, OverlayClass, showAboveDialogs } from './parts.ts';
 
 const shownMs = 6000;
 
@@ -16,10 +16,8 @@ export function showNotice(text: string): void {
   line.textContent = text;
   line.role = 'status';
   notice.attachShadow({ mode: 'closed' }).append(line);
-  notice.popover = 'manual';
   document.documentElement.append(notice);
-  // Above dialogs of the page.
-  notice.showPopover();
+  showAboveDialogs(notice);
   timer = setTimeout(hideNotice, shownMs);
 }
 

@@ -14,6 +14,7 @@ export const GROUP_ID = `${VORN_HIGHLIGHT_ID}-parent`;
 export const OverlayClass = {
   OVERLAY: VORN_OVERLAY_CLASS,
   WALKTHROUGH: 'walkthrough',
+  MARKS: `vorn-overlay-marks${idEnd}`,
   KEY_BLOCKER: `vorn-key-blocker-layer${idEnd}`,
   TEXT: `vorn-overlay-caption${idEnd}`,
   SUBTEXT: `vorn-overlay-subcaption${idEnd}`,
@@ -27,7 +28,16 @@ export const OverlayClass = {
 type ClassName = (typeof OverlayClass)[keyof typeof OverlayClass];
 
 const font = 'system-ui, sans-serif';
-const layer = { position: 'fixed', inset: '0', width: '100%', height: '100%', margin: '0' };
+const layer = {
+  position: 'fixed',
+  inset: '0',
+  width: '100%',
+  height: '100%',
+  margin: '0',
+  padding: '0',
+  border: 'none',
+  overflow: 'visible',
+};
 const caption = {
   color: 'white',
   background: 'rgba(0, 0, 0, 0.5)',
@@ -43,12 +53,17 @@ const caption = {
 const rules: Partial<Record<ClassName, Record<string, string>>> = {
   [OverlayClass.OVERLAY]: {
     ...layer,
-    display: 'flex',
-    'align-items': 'center',
-    'justify-content': 'center',
     background: 'rgba(30, 64, 120, 0.16)',
     cursor: 'pointer',
     'z-index': '2147483646',
+  },
+  [OverlayClass.MARKS]: {
+    ...layer,
+    display: 'flex',
+    'align-items': 'center',
+    'justify-content': 'center',
+    background: 'none',
+    'pointer-events': 'none',
   },
   [OverlayClass.WALKTHROUGH]: { background: 'none', 'z-index': '299999' },
   [OverlayClass.KEY_BLOCKER]: {
@@ -156,6 +171,12 @@ export function addToPage(element: Element): void {
   } catch {
     document.documentElement.append(element);
   }
+}
+
+/** Above dialogs of the page, which lie above every z-index. */
+export function showAboveDialogs(element: HTMLElement): void {
+  element.popover = 'manual';
+  element.showPopover();
 }
 
 /** Over the element, in the overlay that is fixed to the window. */

@@ -17,6 +17,7 @@ import {
   OVERLAY_TEXT_ID,
   OverlayClass,
   placeOver,
+  showAboveDialogs,
 } from './parts.ts';
 
 /** Covers the page while the user picks an element of it. */
@@ -33,11 +34,15 @@ export function renderSelectionOverlay(
   );
   overlay.id = VORN_OVERLAY_ID;
   insertStyleSheet(overlay);
-  if (text && !walkthrough) overlay.append(createText(text, requestAttention, subtext));
+  const marks = createOverlayElement('div', OverlayClass.MARKS);
+  if (text && !walkthrough) marks.append(createText(text, requestAttention, subtext));
   const box = createOverlayElement('div', OverlayClass.BOX);
   box.id = VORN_HIGHLIGHT_ID;
-  overlay.append(box);
+  marks.append(box);
+  overlay.append(marks);
   addToPage(overlay);
+  // A guide speaks above its overlay.
+  if (!walkthrough) showAboveDialogs(marks);
   hideSelectionHighlight();
   return overlay;
 }
