@@ -295,6 +295,71 @@ const visits: Visit[] = [
     holds: `heads.innerText + sorted.innerText`,
   },
   {
+    deed: 'quick drags of components that have no box of their own',
+    page: `<style>my-card { display: contents }</style>
+      <section id="list">${entries.map(name => `<my-card>${name}</my-card>`).join('')}</section><p id="moves"></p><script>
+        customElements.define('my-card', class extends HTMLElement {
+          connectedCallback() {
+            if (this.shadowRoot) return;
+            this.attachShadow({ mode: 'open' }).innerHTML =
+              '<div style="width: 200px; padding: 9px; margin: 4px; background: #cde; user-select: none"><b>=</b> <slot></slot></div>';
+          }
+        });
+        let held, start;
+        const cardAt = ({ clientX, clientY }) => document.elementsFromPoint(clientX, clientY).find(each => each !== held && each.localName === 'my-card');
+        const boxOf = card => card.shadowRoot.firstElementChild;
+        list.onpointerdown = event => { held = event.target.closest('my-card'); start = event.clientY };
+        onpointermove = event => {
+          if (held) boxOf(held).style.translate = '0 ' + (event.clientY - start) + 'px';
+        };
+        onpointerup = event => {
+          if (!held) return;
+          boxOf(held).style.translate = '';
+          const over = cardAt(event);
+          if (over) over[held.compareDocumentPosition(over) === Node.DOCUMENT_POSITION_FOLLOWING ? 'after' : 'before'](held);
+          moves.append(held.textContent + ' ');
+          held = undefined;
+        };
+      </script>`,
+    act: async () => {
+      for (const [from, to] of [
+        [1, 3],
+        [4, 2],
+      ] as const) {
+        const end = await point(`my-card:nth-child(${to}) >>> div`, 0.4, 0.6);
+        await page.mouse.move(...(await point(`my-card:nth-child(${from}) >>> div`, 0.3)));
+        await page.mouse.down();
+        await page.mouse.move(...end, { steps: 3 });
+        await page.mouse.up();
+      }
+    },
+    steps: [
+      'Click and hold on "Alpha"',
+      'Release on "Gamma"',
+      'Click and hold on "Delta"',
+      'Release on "Gamma"',
+    ],
+    holds: `list.innerText + moves.innerText`,
+  },
+  {
+    deed: 'a drag of the browser that is let go too soon to drop anything',
+    page: `<ol id="list">${entries.map(name => `<li draggable="true">${name}</li>`).join('')}</ol><button>Next</button><script>
+        let held;
+        ondragstart = ({ target }) => { held = target };
+        ondragover = event => event.preventDefault();
+        ondrop = event => event.target.after(held);
+      </script>`,
+    act: async () => {
+      const end = await point('li:nth-child(3)');
+      await page.mouse.move(...(await point('li')));
+      await page.mouse.down();
+      await Promise.all([page.mouse.move(...end, { steps: 2 }), page.mouse.up()]);
+      await click('button');
+    },
+    steps: ['Click on the "Next" button'],
+    holds: 'list.innerText',
+  },
+  {
     deed: 'drags to the lower edge of a list, which scrolls as long as something is held there',
     page: `<style>#list { position: absolute; left: 200px; top: 0; width: 300px; height: 300px; overflow: auto }
         p { height: 40px; margin: 0; background: #eef }</style>

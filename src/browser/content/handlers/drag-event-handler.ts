@@ -233,7 +233,9 @@ export class DragEventHandler extends PressEventHandler {
   private isBrokenOff({ type }: MouseEvent): boolean {
     const { thing, isEscaped } = this.pointerDownInfo;
     const { target, over, message, isOnItself } = this.pointerUpInfo;
-    const isNotDropped = type === 'dragend' && over?.defaultPrevented && (!message || isOnItself);
+    // Whoever lets go before the page has heard of the last place drops nothing there.
+    const isWanted = over?.defaultPrevented !== false;
+    const isNotDropped = type === 'dragend' && isWanted && (!message || isOnItself);
     if (!thing || !target || !(isEscaped || isNotDropped)) return false;
     thing.aimAt(target);
     return thing.changed === undefined;
