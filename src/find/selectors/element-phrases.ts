@@ -211,6 +211,7 @@ const nameIn = (text: string) => named(compactWhitespace(text));
 /** Scripts hear of a press on such a link: its address is that of the page itself. */
 export function leadsNowhere({ tag_name, href, url }: ElementSelector): boolean {
   if (tag_name !== 'a' || !href) return false;
+  if (href.startsWith('javascript:')) return true;
   const [page, place] = href.split('#');
   return place !== undefined && (!page || page === url?.split('#')[0]);
 }

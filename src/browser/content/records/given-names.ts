@@ -1,7 +1,6 @@
 import { headRowOver } from '../../../find/index.ts';
 import {
   cells,
-  getTextFromElement,
   maybeGetRootNode,
   membersOf,
   parentElementOf,
@@ -29,12 +28,16 @@ export const shortName = (text: string | null | undefined): string | undefined =
 
 /** So much is no name, whatever of it can be seen: nothing is laid out to find out. */
 const longestRead = 500;
-const unread = 'script, style, noscript, template';
+/** A list shows one of its options, and none of them is a name for what is around it. */
+const unread = 'script, style, noscript, template, select';
+
+export const holdsList = (element: Element): boolean => membersOf(element).querySelector('select') !== null;
 
 /** What people read in it; of a drawing, all that is written there; of a large part of the page, how it begins. */
 export const wordsIn = (element: Element): string => {
   const { textContent } = membersOf(element);
-  if ((textContent?.length ?? 0) <= longestRead) return renderedText(element) ?? textContent ?? '';
+  if ((textContent?.length ?? 0) <= longestRead && !holdsList(element))
+    return renderedText(element) ?? textContent ?? '';
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   let read = '';
   while (read.length <= longestRead && texts.nextNode()) {
@@ -107,12 +110,20 @@ export const isHelp = (text: string | undefined): boolean =>
 
 const firstOf = (texts: readonly (string | null | undefined)[]) => texts.map(shortName).find(Boolean);
 
+/** Pages that draw their tips themselves keep the words there: "data-tooltip", "data-bs-original-title". */
+const tips = /^data-(?:[a-z]+-)?(?:original-)?(?:tip|tippy|title|tooltip)(?:-content|-text)?$/;
+
 /** What the page calls it, for those who cannot see it or rest the pointer there. */
 export function toldName(element: Element): string | undefined {
   const own = membersOf(element);
   const label = own.getAttribute('aria-label');
   // Editors also tell there how to get help.
-  const told = [label, label?.split('. ')[0], own.getAttribute('title'), own.getAttribute('label')];
+  const tip = own.getAttributeNames().find(name => tips.test(name));
+  const told = [
+    label,
+    label?.split('. ')[0],
+    ...['title', 'label', tip ?? ''].map(name => own.getAttribute(name)),
+  ];
   return firstOf([[...new Set(labelsOf(element).map(compactWhitespace))].join(' '), ...told]);
 }
 
@@ -156,5 +167,5 @@ export function columnOf(element: Element): string | undefined {
   const head =
     cell instanceof HTMLTableCellElement ? headRowOver(cell)?.cells[cell.cellIndex] : headInGrid(cell, table);
   // Tables whose head stays in view show a copy of it, and hide their own.
-  return head && head !== cell ? shortName(getTextFromElement(head) || head.textContent) : undefined;
+  return head && head !== cell ? shortName(wordsIn(head) || head.textContent) : undefined;
 }

@@ -2,6 +2,7 @@ import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 
 /** What people take an icon for, with what its makers may call it. */
 const icons: Record<string, readonly string[]> = {
+  check: ['check', 'checkmark', 'tick'],
   close: ['close', 'times', 'cross', 'xmark', 'dismiss'],
   clear: ['clear'],
   delete: ['delete', 'trash', 'bin'],
@@ -40,6 +41,8 @@ export const wordsOfMakers = (element: Element): string[] => {
   return (
     names
       .join(' ')
+      // A cross: "bi-x".
+      .replace(/(?<!\S)[a-z]+-x(?!\S)/g, 'close')
       .replace(/(?<=[a-z])(?=[A-Z])/g, ' ')
       .toLowerCase()
       .match(/[a-z]+/g) ?? []
@@ -63,7 +66,7 @@ export function makersWordsOf(element: Element): string[] {
 
 /** Libraries of icons tell everybody what only their users say: "caret-down". */
 export const isNameOfMakers = (name: string | undefined): boolean =>
-  /^[a-z]+(?:-[a-z]+)+$/.test(name ?? '') && iconName(name!.split('-')) !== undefined;
+  /^[a-z]+(?:[-_][a-z]+)+$/.test(name ?? '') && iconName(name!.split(/[-_]/)) !== undefined;
 
 /** Which way an arrow shows says less than anything else. */
 export const iconName = (said: readonly string[]): string | undefined =>

@@ -89,6 +89,17 @@ test.each([
     'text field beside "Prices"',
   ],
   ['p', '<p title="Later">Words</p>', '"Words"'],
+  ['i', '<b data-bs-original-title="Print it"><i class="fa"></i></b>', '"Print it"'],
+  ['a', '<a href="javascript:void(0)">12</a>', 'link "12"'],
+  ['button', '<button><svg class="bi bi-x" width="9" height="9"></svg></button>', '"close" button'],
+  ['i', '<i role="slider" aria-label="Range: 20 to 60"></i>', '"Range" slider'],
+  // What could be chosen there is no name for it.
+  ['p', '<p>Stock <select><option>Ann<option>Bert</select></p>', '"Stock"'],
+  [
+    'th select',
+    '<table><tr><th>Kind <select><option>Tools<option>Paint</select><th>Age</table>',
+    '"Kind" list',
+  ],
   // Whose it is.
   ['p + p i', `${tick('Rome')}${tick('Paris')}`, '"Check" checkbox of "Paris"'],
   ['i', `<div>${icon('Select')}<input aria-label="Since"></div>`, '"Select" of "Since"'],

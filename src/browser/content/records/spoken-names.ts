@@ -13,6 +13,7 @@ import {
   columnOf,
   givenName,
   hasWords,
+  holdsList,
   isHelp,
   type SpokenNames,
   shortName,
@@ -95,7 +96,7 @@ function nameOf(element: Element, selector: ElementSelector): SpokenNames {
 function nameByWords(element: Element, selector: ElementSelector): SpokenNames {
   const text = selector.text!.replaceAll('\\"', '"');
   const day = dayOf(element, text);
-  const name = day ?? shownName(element, text);
+  const name = day ?? shownName(element, holdsList(element) ? undefined : text);
   const isSaid = membersOf(element).matches('a, button') && name === text && !leadsNowhere(selector);
   // As the days of a calendar.
   const isNumbered = day || /^\d{1,2}(?!\S)/.test(text);
