@@ -26,6 +26,34 @@ const text = `<div id="text" contenteditable><p>The quick fox jumps.</p><p>Anoth
 
 const visits: Visit[] = [
   {
+    deed: 'a note that the page saves by itself after a while, before a link leads away from it',
+    page: `<input aria-label="Note"><a href="#list">All notes</a><p id="list"></p><script>
+        const note = document.querySelector('input');
+        let timer;
+        const save = () => fetch('/notes/7', { method: 'PUT' }).finally(() => { list.innerText = note.value });
+        note.oninput = () => {
+          clearTimeout(timer);
+          timer = setTimeout(save, 900);
+        };
+        document.querySelector('a').onclick = () => {
+          clearTimeout(timer);
+          note.remove();
+        };
+      </script>`,
+    act: async () => {
+      await click('input');
+      await page.keyboard.type('Tea');
+      await page.waitForFunction('list.innerText');
+      await click('a');
+    },
+    steps: [
+      'Click on the "Note" text field',
+      'Enter "Tea" in the "Note" text field',
+      'Click on the link "All notes"',
+    ],
+    holds: 'document.body.innerText',
+  },
+  {
     deed: 'words where a search has taken the caret: a slow one of the page, and the one of the browser',
     page: `<input aria-label="Find">${text}<button onmousedown="event.preventDefault()"
         onclick="document.execCommand('bold')">Bold</button><script>

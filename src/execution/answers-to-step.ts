@@ -35,6 +35,17 @@ export async function awaitAnswers(run: StepRun, time: number, longestMs = longe
 export const awaitAnswersToLastStep = (run: StepRun): Promise<void> =>
   awaitAnswers(run, run.session.lastStep.begunAt);
 
+/** Pages that save by themselves wait until somebody has done nothing for so long. */
+export const longestBeforeSaveMs = 3_000;
+
+/** Whoever leaves a page before it has saved what they changed loses that, or is asked about it. */
+export async function awaitSave(run: StepRun, to: string): Promise<void> {
+  const { browser, lastStep } = run.session;
+  const hasSaved = async () => browser.scriptRequests.hasSavedSince(lastStep.begunAt, to);
+  await run.until(hasSaved, Boolean, lastStep.endedAt + longestBeforeSaveMs - performance.now(), periodMs);
+  await awaitAnswersToLastStep(run);
+}
+
 /** Pages take a moment until they send what was pressed. */
 const sendingMs = 200;
 

@@ -359,6 +359,8 @@ export interface Browser {
     listener: (payload: BrowserEventPayloads[Event]) => void,
   ): void;
   isConnected(): boolean;
+  /** Where a page has last given something to its own server within that time, by this process's clock. */
+  savedBetween(from: number, to: number): string | undefined;
   pages(): Promise<Page[]>;
   newPage(): Promise<Page>;
   close(): Promise<void>;

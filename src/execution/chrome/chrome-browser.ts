@@ -121,6 +121,10 @@ export class ChromeBrowser implements Browser {
     return this.driver.connected;
   }
 
+  savedBetween(from: number, to: number): string | undefined {
+    return this.scriptRequests.savedBetween(from, to);
+  }
+
   /** In the order in which they were opened. */
   async pages(): Promise<ChromePage[]> {
     for (const page of await this.driver.pages()) this.pageOf(page);

@@ -16,6 +16,11 @@ const kindOf = (url: string): string =>
     .map(part => (/\d/.test(part) && !part.includes('.') ? '0' : part))
     .join('/');
 
+const savingMethods = ['POST', 'PUT', 'PATCH'];
+
+/** The server of an application may have another name of the same domain. */
+const domainOf = (url: string): string | undefined => URL.parse(url)?.hostname.split('.').slice(-2).join('.');
+
 /**
  * What scripts of the pages have asked their servers and have no answer to yet, such as entries for a few letters or a
  * further part of the application.
@@ -24,13 +29,22 @@ export class ScriptRequests {
   private readonly running = new Map<string, Running>();
   /** Of those that are answered when there is news, and not before. */
   private readonly givenUp = new Set<string>();
+  /** When pages have last given something to their own servers, by where. */
+  private readonly saves = new Map<string, number>();
 
   constructor(sessions: Sessions) {
     sessions.prepare(session => {
-      session.on('Network.requestWillBeSent', ({ requestId, type, frameId, loaderId, request: { url } }) => {
-        if (type !== 'XHR' && type !== 'Fetch' && type !== 'Script') return;
-        this.running.set(requestId, { begunAt: performance.now(), frameId, loaderId, address: kindOf(url) });
-      });
+      session.on(
+        'Network.requestWillBeSent',
+        ({ requestId, type, frameId, loaderId, documentURL, request }) => {
+          if (type !== 'XHR' && type !== 'Fetch' && type !== 'Script') return;
+          const { url, method } = request;
+          const [address, begunAt] = [kindOf(url), performance.now()];
+          this.running.set(requestId, { begunAt, frameId, loaderId, address });
+          const isOwn = domainOf(url) === domainOf(documentURL);
+          if (isOwn && savingMethods.includes(method)) this.saves.set(URL.parse(address)!.pathname, begunAt);
+        },
+      );
       const over = ({ requestId }: { requestId: string }) => this.running.delete(requestId);
       session.on('Network.loadingFinished', over);
       session.on('Network.loadingFailed', over);
@@ -43,6 +57,16 @@ export class ScriptRequests {
           if (frameId === frame.id && loaderId !== frame.loaderId) this.running.delete(requestId);
       });
     });
+  }
+
+  /** Where the last of it went. */
+  savedBetween(from: number, to: number): string | undefined {
+    const within = [...this.saves].filter(([, at]) => at >= from && at <= to);
+    return within.sort(([, one], [, other]) => other - one)[0]?.[0];
+  }
+
+  hasSavedSince(time: number, to: string): boolean {
+    return (this.saves.get(to) ?? Number.NEGATIVE_INFINITY) >= time;
   }
 
   /** Those from before may be of a kind that is never answered. */

@@ -1,5 +1,6 @@
 import { say } from '../../model/page/index.ts';
 import { pressArgsIn } from '../../model/steps/script/index.ts';
+import { awaitSave } from '../answers-to-step.ts';
 import { dragByEvents, releaseOn, takeHold } from '../drag.ts';
 import { onShownElement } from '../finding/hover-to-show.ts';
 import { hover, press } from '../pointer.ts';
@@ -9,11 +10,13 @@ import type { Verbs } from './verbs.ts';
 export const pointerVerbs: Verbs<
   'click' | 'double_click' | 'right_click' | 'hover' | 'click_and_hold' | 'release'
 > = {
-  click: ({ find, ...how }, run) =>
-    onShownElement(run, find, async target => {
+  click: async ({ find, savedTo, ...how }, run) => {
+    if (savedTo) await awaitSave(run, savedTo);
+    return onShownElement(run, find, async target => {
       await press(run, target, 'click', pressArgsIn(how));
       return say`Clicked ${target.phrase}.`;
-    }),
+    });
+  },
 
   double_click: ({ find, ...how }, run) =>
     onShownElement(run, find, async target => {

@@ -30,6 +30,7 @@ const lines: Record<string, string[]> = {
   [StepType.CLICK]: [
     `${find}.click()`,
     `${find}.click({heldMs: 800})`,
+    `${find}.click({savedTo: "/notes/0"})`,
     `find_one(${button}, ${ancestor}).click()`,
     `find_one({selector: ${button}, configuration: {"ordinalPreference":{"ascending":true,"position":2}}}).click()`,
     `find_one({selector: ${button}, configuration: {"propertyPreferences":{"data-x\\"y":{"comparator":"contains","intended":true,"value":"Sa"}}}, shadowParents: [${ancestor}]}, ${ancestor}, {"autoHealOptions":{"isAutoHealAuthorized":false},"waitUntil":{"properties":{"u1":["text"]},"timeoutSeconds":30}}).click()`,

@@ -7,6 +7,8 @@ export type HeldKeys = Partial<Record<ModifierKey, boolean>>;
 export interface PressArgs extends WithPlace, WithCaret, HeldKeys {
   /** How long the button is down, where that is longer than a press takes. */
   heldMs?: number;
+  /** Where the page had saved by then what was changed before: it does so by itself after a while. */
+  savedTo?: string;
 }
 
 /** From the record that a verb takes as its argument, `click({ctrlKey: true})`, or from anything with such members. */
@@ -14,6 +16,7 @@ export function pressArgsIn(given: unknown): PressArgs {
   const members = fieldsOf(given);
   const held = modifierKeys.filter(key => members[key] === true);
   const heldMs = Number(members.heldMs) > 0 && { heldMs: Number(members.heldMs) };
+  const savedTo = typeof members.savedTo === 'string' && { savedTo: members.savedTo };
   const keys = Object.fromEntries(held.map(key => [key, true]));
-  return { ...placeIn(given), ...withCaretIn(given), ...keys, ...heldMs };
+  return { ...placeIn(given), ...withCaretIn(given), ...keys, ...heldMs, ...savedTo };
 }
