@@ -880,3 +880,18 @@ test('a part of a component that shows the words of its page is told from its li
   const [, days] = showTabs(5678);
   expect((await replay(descriptor)).foundElement).toBe(days);
 });
+
+test('A box without words is known by its column, also where its row has been scrolled behind the head of the grid', async () => {
+  const cells = (row: string, part: string) =>
+    `<div role="row" style="display: flex">${[row, part, part].map(each => `<div role="gridcell" style="width: 80px; height: 20px">${each}</div>`).join('')}</div>`;
+  const heads = ['Name', 'Paid', 'Sent'].map(
+    head => `<div role="columnheader" style="width: 80px">${head}</div>`,
+  );
+  const rows = ['Ann', 'Bob', 'Cleo', 'Dora', 'Emil'].map(name => cells(name, '<i class="box"></i>'));
+  document.body.innerHTML = `<div role="grid"><div style="display: flex">${heads.join('')}</div>
+    <div class="rows" style="height: 50px; overflow: auto">${rows.join('')}</div></div>`;
+  const paid = document.querySelectorAll('[role=gridcell]')[4]!;
+  const descriptor = record(paid);
+  element('.rows').scrollTop = 50;
+  expect((await replay(descriptor)).foundElement).toBe(paid);
+});

@@ -1,4 +1,4 @@
-import { membersOf } from '../../../model/page/dom/index.ts';
+import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import { isDate } from '../words/dates.ts';
 import { buttons } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
@@ -13,13 +13,24 @@ export function columnOf(element: Element): string | undefined {
 function headInGrid(element: Element): string | undefined {
   const grid = membersOf(element).closest(':has([role=columnheader])');
   if (!grid) return undefined;
-  const { left, right, top } = membersOf(element).getBoundingClientRect();
-  const middle = (left + right) / 2;
+  const { left, right } = membersOf(element).getBoundingClientRect();
+  const [middle, top] = [(left + right) / 2, topAtRest(element, grid)];
   const head = Array.from(membersOf(grid).querySelectorAll('[role=columnheader]')).find(each => {
     const box = membersOf(each).getBoundingClientRect();
     return box.left <= middle && middle < box.right && box.bottom <= top + 1;
   });
   return head && toHead(membersOf(head).textContent ?? '');
+}
+
+/** The rows of a grid scroll away behind its head. */
+function topAtRest(element: Element, grid: Element): number {
+  let { top } = membersOf(element).getBoundingClientRect();
+  let at: Element | null = element;
+  while (at && at !== grid) {
+    at = parentElementOf(at);
+    if (at) top += membersOf(at).scrollTop;
+  }
+  return top;
 }
 
 export const isInColumn = (element: Element, recorded = ''): boolean =>
