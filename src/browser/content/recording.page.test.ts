@@ -160,16 +160,17 @@ test.each([
 });
 
 test.each([
-  ['<ul role="listbox" tabindex="-1"><li>One</ul>', 'body'],
-  ['<div role="dialog" tabindex="-1">Sure?</div>', 'body'],
-  ['<button>Sort</button>', 'button'],
-  ['<input>', 'input'],
-])('Escape in %s is for "%s"', async (html, tag) => {
+  ['<i tabindex="0" style="position: fixed"></i>', 'Enter', 'body'],
+  ['<ul role="listbox" tabindex="-1"><li>One</ul>', 'Escape', 'body'],
+  ['<div role="dialog" tabindex="-1">Sure?</div>', 'Escape', 'body'],
+  ['<button>Sort</button>', 'Escape', 'button'],
+  ['<input>', 'Escape', 'input'],
+])('in %s, %s is for "%s"', async (html, key, tag) => {
   show(html);
   const handlers = new RecordingHandlers(new ContentStore());
   handlers.start();
   find('body > *').focus();
-  await press('Escape');
+  await press(key);
   handlers.stop();
   expect(sent.map(({ elementSelectors }) => [elementSelectors].flat()[0].tag_name)).toEqual([tag]);
 });

@@ -83,6 +83,12 @@ const isSpokenOf = (target: Element): boolean =>
   membersOf(target as HTMLElement).isContentEditable ||
   membersOf(target).closest(spokenControls) !== null;
 
+/** Grids keep the keyboard in a box without a size, next to their cells: for people the page itself has it. */
+function isUnseen(target: Element): boolean {
+  const { width, height } = target.getBoundingClientRect();
+  return !width && !height && !isTextField(target) && !membersOf(target as HTMLElement).isContentEditable;
+}
+
 /** Keys that do something, apart from those that write into a field. */
 export class KeypressEventHandler extends ContentEventHandler {
   /** In a field of one line these move on, choose or send off. */
@@ -177,7 +183,7 @@ export class KeypressEventHandler extends ContentEventHandler {
     const isLetter = [...event.key].length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
     if (isLetter && target.matches(cells)) this.handleLetter(event, target, xPath);
     else if (shortcut === 'v') this.handlePaste(event, target as HTMLElement, xPath, isForCells);
-    else if (event.key === ESCAPE_KEY && !isSpokenOf(target))
+    else if (isUnseen(target) || (event.key === ESCAPE_KEY && !isSpokenOf(target)))
       this.record(event, document.body, createXPathFromElement(document.body));
     else this.record(event, target, xPath);
   }
