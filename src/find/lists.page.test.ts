@@ -114,10 +114,13 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'recordings that only their addresses tell',
     'chats that are pressed as a whole',
     'orders that open, and say how they are',
+    'parts of a form that open, and say in one text how they are',
     'films in links that count them',
     'notes about what has happened',
     'mails that are read out as a whole',
     'numbered lines whose names are written in fields',
     'rows that are components',
+    'lines of a bill that are written in fields, which only their columns name',
+    'seats to choose',
   ]);
 });

@@ -169,6 +169,18 @@ describe('What is no list is found whatever it is about,', () => {
       'The Long Road|Drama',
       'Two Owls|Comedy',
     ],
+    [
+      'a form that sends all that stands above it',
+      '<form><div><b>…</b><i>€ 12</i></div><div><b>&</b><i>€ 9</i></div><button it>Checkout</button></form>',
+      'Blue mug|Red plate',
+      'Garden chair|Lamp',
+    ],
+    [
+      'one of two arrows beside a date',
+      '<p><button class="go">‹</button><b>…</b><button class="go" it>‹</button></p><p>&</p>',
+      'Saturday, 2 January|Porridge',
+      'Thursday, 7 January|Nothing yet',
+    ],
   ];
   test.each(same)('without a word: %s', async (_page, html, before, after) => {
     expect(await find(html, before, after)).toMatchObject({ isFound: true, isHeal: false });
@@ -199,6 +211,18 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><h3>Best offer</h3><p>…</p><i>&</i> <button it>Accept</button></div>',
       'Ann Bell|€ 120',
       'Hugo Weiss|€ 95',
+    ],
+    [
+      'what is done with all that stands above it',
+      '<section><p class="news">…</p><p class="news">&</p><button it>Settle up</button></section>',
+      'Ole paid for cleaning things|Mia paid for the internet',
+      'You paid for electricity|Ole paid for coffee',
+    ],
+    [
+      'whom a table names beside a label',
+      '<div><h2>Patient</h2><table><tr><td>Name</td><td>…</td></tr><tr><td>Room</td><td>&</td></tr></table><button it>Chart</button></div>',
+      'Kay Garland|12',
+      'Hugo Weiss|14',
     ],
     [
       'a button that says itself with what',

@@ -125,6 +125,7 @@ const finders: readonly ((search: Search) => Candidate | undefined)[] = [
   findInArea,
   findUnderHeading,
   findByPlace,
+  findInOrder,
   findOnlyFrame,
   findCount,
 ];
@@ -200,13 +201,25 @@ function findInItsRow(search: Search): Candidate | undefined {
 
 /** The second of two, where each row had as many of them as this one has now: both teams of a match have a field. */
 function findAtPlaceInRow({ recorded, then, inItsRow }: Search): Candidate | undefined {
-  const { own_row: row = '', own_column: column } = recorded;
+  const { own_row: row = '', own_column: column, row_linkage: linkage = '' } = recorded;
   const { place, count = 0 } = then;
   const [, at, rows] = /^(\d+)\/(\d+)/.exec(row) ?? [];
   const each = inItsRow.length;
-  const isEven = count === Number(rows) * each && Math.ceil(place / each) === Number(at);
+  // Some rows are lists of their own.
+  const isEven =
+    Number(rows) > 1
+      ? count === Number(rows) * each && Math.ceil(place / each) === Number(at)
+      : count === (Number.parseInt(linkage, 10) + 1) * each;
   const found = isEven ? inItsRow[(place - 1) % each] : undefined;
   return found && isInColumn(found.element, column) ? found : undefined;
+}
+
+/** Outside of rows, as long as none was added or taken away: on either side of a date stands an arrow. */
+function findInOrder({ recorded, then, namesakes }: Search): Candidate | undefined {
+  const { own_row, row_linkage, lone_row, stands_by } = recorded;
+  const found = namesakes.length === then.count ? namesakes[then.place - 1] : undefined;
+  const isInRow = own_row ?? row_linkage ?? lone_row ?? stands_by;
+  return found && !isInRow && !found.codes.changed && isBetween(recorded, found.element) ? found : undefined;
 }
 
 /** What has no name is known by what its makers call it, unless it shows another icon. */

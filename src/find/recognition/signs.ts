@@ -95,13 +95,14 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ((isRowNamed || neighbours) && countsPlaces(element, code === 'value' ? 'name' : code, namesakes)) ||
     (ownName !== undefined && countsPlaces(element, code, likesBeside(element)));
   const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
-  const row = (ownName && !isTicked) || (neighbours && isRowNamed) ? undefined : rowInList;
+  const isNamedItself = ownName !== undefined && !isTicked;
+  const row = isNamedItself || (neighbours && isRowNamed) ? undefined : rowInList;
   const linkage =
     isRowNamed || neighbours || isInEachRow(element, namesakes)
       ? linkageOf(element, likesAmong(alike, selector, namesakes.length), neighbours && owner)
       : undefined;
   const loneRow =
-    (!linkage || around) && namesakes.length < 2 && !leadsToPage(selector, element)
+    (!linkage || around) && !isNamedItself && namesakes.length < 2 && !leadsToPage(selector, element)
       ? loneRowOf(element, linkage ? around?.section : undefined)
       : undefined;
   const onlyKind = onlyKindOf(element);
@@ -126,7 +127,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(linkage && { row_linkage: linkage }),
     ...(loneRow && { lone_row: loneRow }),
     ...(neighbours && { stands_by: neighbours }),
-    ...((row || isColumnOwn) && column && { own_column: column }),
+    ...((row || isColumnOwn || linkage) && column && { own_column: column }),
     ...(caption && { caption }),
     ...(bystanders && { bystanders }),
     ...(neighbourNames && { stood_between: neighbourNames }),

@@ -1051,6 +1051,48 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Tom Reed', 'Ann Bell', '*Kay Garland'],
     gone: ['Ann Bell', 'Hugo Weiss', 'Tom Reed'],
   },
+  'parcels by a number with its label, in a state that is no word we know': {
+    list: '<section>…</section>',
+    row: '<div class="parcel"><p>$1</p><p>Nr $2</p><p>$3</p><button $it>Szczegóły</button></div>',
+    before: ['Moda Lena|620011873|W drodze', '*Sowa|620014402|Nadana', 'Sowa|620019955|W drodze'],
+    there: ['Sowa|620023310|Nadana', '*Sowa|620014402|W drodze', 'Sowa|620019955|Doręczona'],
+    gone: ['Moda Lena|620011873|W drodze', 'Sowa|620023310|Nadana', 'Sowa|620019955|W drodze'],
+  },
+  'parts of which each has a table of its own, and two pictures without words': {
+    list: '<div>…</div>',
+    row: '<table><tbody><tr><td>$1</td><td>$2</td><td><img role="button" src="data:,"><img role="button" src="data:," $it></td></tr></tbody></table>',
+    before: ['Valve|40', '*Pump|4', 'Gasket|310'],
+    there: ['Gasket|288', 'Filter|4', '*Pump|11', 'Valve|37'],
+    gone: ['Valve|40', 'Filter|4', 'Gasket|310'],
+  },
+  'songs in elements of the page’s own': {
+    list: '<song-list>…</song-list>',
+    row: '<song-row><span>$#</span><span>$1</span><span>$2</span><a role="button">♥</a><a role="button" $it>×</a></song-row>',
+    before: ['Paper Boats|Harbours', '*Slow Trains|Ada Wren', 'Copper Sky|Harbours'],
+    there: ['Copper Sky|Harbours', 'Winter Coat|Ada Wren', '*Slow Trains|Ada Wren', 'Kite|Moss'],
+    gone: ['Paper Boats|Harbours', 'Last Tram|Ada Wren', 'Copper Sky|Harbours'],
+  },
+  'patients, each behind the number of a bed': {
+    list: '<div>…</div>',
+    row: '<div class="bed"><span>Bed $1</span> <b>$2</b> <button $it>Discharge</button></div>',
+    before: ['1|Imre Nagy', '*2|Sofia Lind', '3|Karl Voss'],
+    there: ['1|Imre Nagy', '2|Petra Odell', '*5|Sofia Lind'],
+    gone: ['1|Imre Nagy', '2|Petra Odell', '3|Karl Voss'],
+  },
+  'lines of a bill that are written in fields, which only their columns name': {
+    list: '<table><thead><tr><th>Text</th><th>Pieces</th><th>Price</th></tr></thead><tbody>…</tbody></table>',
+    row: '<tr><td><input value="$1"></td><td><input value="$2" $it></td><td><input value="$3"></td></tr>',
+    before: ['Screws|200|0.04', '*Hinges|12|1.90', 'Oak board|3|44.00'],
+    there: ['Oak board|4|44.00', 'Glue|12|1.90', 'Screws|250|0.04', '*Hinges|16|1.85'],
+    gone: ['Screws|200|0.04', 'Handles|12|1.90', 'Oak board|3|44.00'],
+  },
+  'seats to choose': {
+    list: '<div>…</div>',
+    row: '<div role="option" class="seat" $it><b>$1</b><i>$2</i></div>',
+    before: ['12A|window', '*12B|middle', '12C|aisle'],
+    there: ['12A|taken', '*12B|€ 9 less', '12C|aisle', '14B|middle'],
+    gone: ['12A|window', '12C|aisle', '14B|middle'],
+  },
 };
 
 /** The page with its list; `it` is the element that is meant, if it is there. */

@@ -11,14 +11,13 @@ import { hasName } from '../element/names.ts';
 import { readNamesakes, toElement } from '../element/namesakes.ts';
 import { findAlike, isNamesake, type Relative, type Root } from '../element/relatives.ts';
 import { areNested, createSearchForOwnPart } from '../element/surroundings.ts';
-import { isPlannedTime, isRun, isSameAnyTime } from '../words/kinds-of-text.ts';
+import { isOffer, isPlannedTime, isRun, isSameAnyTime } from '../words/kinds-of-text.ts';
 import { isMendedPhrase } from '../words/slips.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from '../words/texts.ts';
 import { isNumber, splitWords, toPlainLetters } from '../words/words.ts';
-import { createRowSearch } from './find-row.ts';
 import { rowsBeside } from './lists.ts';
 import { someAround } from './neighbours.ts';
-import { createTraitReader, readRow, type Trait } from './traits.ts';
+import { createSearchForAnyRow, createTraitReader, readRow, type Trait } from './traits.ts';
 import type { RowComparison } from './verdict.ts';
 
 /**
@@ -71,7 +70,7 @@ interface Sign {
  */
 export function linkageOf(element: Element, alike: readonly Element[], owner?: string): string | undefined {
   const read = createTraitReader();
-  const findRow = createRowSearch();
+  const findRow = createSearchForAnyRow();
   const row = findRow(parentElementOf(element));
   const all = someAround(element, alike).filter(other => !areNested(other, element));
   const elsewhere = row ? all.filter(other => !membersOf(row).contains(other)) : all;
@@ -132,30 +131,37 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
   );
   const telling = own.filter(trait => !others.length || countOf(trait) < others.length);
   const wordsOfOthers = others.map(traits => new Set(traits.flatMap(({ words }) => words.split(' '))));
+  const valuesIn = ({ slot }: Trait) =>
+    [own, ...others].flatMap(traits => traits.filter(each => each.slot === slot));
+  const isDistinct = (trait: Trait) => {
+    const values = valuesIn(trait);
+    return new Set(values.map(({ words }) => words)).size === values.length;
+  };
+  /** "Bed 2" where the second patient lies: it says where a row is, and the next patient has another name. */
+  const countsRows = (trait: Trait) => {
+    const numbers = valuesIn(trait).map(({ words }) => Number(words.split(' ').find(isNumber)));
+    const isNamed = telling.some(
+      each => each.kind === 'name' && each.isInRow && !/\d/.test(each.words) && isDistinct(each),
+    );
+    return isNamed && numbers.toSorted((a, b) => a - b).every((number, at) => number === at + 1);
+  };
   /** "Platform 4" says no more than a number where each row has a platform, unless the row begins with it. */
   const isNumbered = once((trait: Trait) => {
     const words = trait.words.split(' ');
     const isCommon = (word: string) => wordsOfOthers.every(each => each.has(word));
+    const isFirst = () => trait === telling.find(({ kind, isOwn }) => kind !== 'detail' && !isOwn);
     return (
-      !trait.isTitle &&
-      trait !== telling.find(({ kind, isOwn }) => kind !== 'detail' && !isOwn) &&
       others.length > 0 &&
       words.some(isNumber) &&
-      words.every(word => isNumber(word) || isCommon(word))
+      words.every(word => isNumber(word) || isCommon(word)) &&
+      ((!trait.isTitle && !isFirst()) || countsRows(trait))
     );
   });
   const names = telling
     .filter(trait => trait.kind === 'name' && !countOf(trait) && !isNumbered(trait))
     .toSorted((a, b) => b.rank - a.rank);
-  const isDistinct = ({ slot }: Trait) => {
-    const values = [own, ...others].flatMap(traits => traits.filter(each => each.slot === slot));
-    return new Set(values.map(({ words }) => words)).size === values.length;
-  };
   /** Numbers of records are as long as each other: 180 nuts stand beside 90 washers. */
-  const isAmount = ({ slot }: Trait) => {
-    const values = [own, ...others].flatMap(traits => traits.filter(each => each.slot === slot));
-    return new Set(values.map(({ words }) => words.length)).size > 1;
-  };
+  const isAmount = (trait: Trait) => new Set(valuesIn(trait).map(({ words }) => words.length)).size > 1;
   const [first] = names;
   const distinct = names.find(isDistinct);
   const joint = first ? [] : tellTogether(telling, said, isNumbered);
@@ -167,15 +173,18 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
   const isPlanned = (trait: Trait) =>
     first && isPlannedTime(trait.text) && !countOf(trait) && telling.indexOf(trait) < start;
   const besideName = own.filter(trait => trait.isInRow && trait !== first && !trait.isButton);
+  /** "Order 20418" */
+  const isLabelledRecord = (trait: Trait) =>
+    trait.kind === 'name' && isNumbered(trait) && trait.words.split(' ').some(word => orderNumber.test(word));
   const kindOfTime = (): Kind => {
-    if (!isRun(first!.text) && besideName.some(({ text }) => offer.test(text))) return 'name';
+    if (!isRun(first!.text) && besideName.some(({ text }) => isOffer(text))) return 'name';
     return besideName.some(({ kind }) => kind === 'name') || isSameAnyTime(first!.text) ? 'detail' : 'lead';
   };
   const kindOf = (trait: Trait): Kind => {
     if (trait.kind === 'column') return 'column';
     if (isPlanned(trait)) return kindOfTime();
     if (joint.includes(trait)) return 'joint';
-    const isRecord = orderNumber.test(trait.text) && isLead(trait);
+    const isRecord = (orderNumber.test(trait.text) || isLabelledRecord(trait)) && isLead(trait);
     if (isRecord || (markedNumber.test(trait.text) && !countOf(trait))) return 'name';
     if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
     if (trait.kind === 'name') return isNumbered(trait) ? 'number' : trait.isButton ? 'detail' : 'mention';
@@ -190,13 +199,9 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
 }
 
 /** "#1044", "20418", unlike the number of a room. */
-const orderNumber = /^(?:#\d{2,}|#?\d[\d-]{3,})$/;
+const orderNumber = /^(?:#\d{2,}|#?\d[\d-]{3,}|\d{3,}\/\d+)$/;
 /** Says so itself, wherever it stands. */
 const markedNumber = /^#\d{2,}$/;
-
-/** Trains, courses and free hours are chosen by their time. A patient, an animal or a parcel comes at another one, too. */
-const offer =
-  /\p{Sc}|\b(?:free|full|places?|seats?|spots?|left|available|sold out|gate|platform|track|line|screen|frei|voll|plätze?|ausgebucht|gleis|linie|saal|libres?|complet|quai|voie|ligne|plazas?|completo|andén|vía|línea|posti|binario|linea)\b|空席|満席|空き|番線/iu;
 
 const ranks: readonly Trait['kind'][] = ['column', 'name', 'number', 'moment', 'detail', 'passing'];
 
@@ -294,7 +299,7 @@ export function createLinkage(
       isBare: !traits.some(({ isInRow }) => isInRow),
     };
   });
-  const findRow = createRowSearch();
+  const findRow = createSearchForAnyRow();
   const findIn = once((page: Root) => {
     const alike = likesAmong(findAlike(recorded, page), recorded, readNamesakes(recorded).count);
     const known = new Set(alike);

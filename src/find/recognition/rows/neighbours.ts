@@ -13,6 +13,7 @@ import {
   standsWith,
   withoutColumnsBeside,
 } from './lines.ts';
+import { isTakenAway } from './lone-names.ts';
 import { hostOf, isInNextRow, isMadeLike } from './next-row.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 
@@ -84,7 +85,7 @@ export function ownerOf(element: Element, isInNamedRow: boolean): string | undef
   let part: Element | null = element;
   for (let level = 0; part && level < mostLevelsToRow; level++, part = parentElementOf(part)) {
     const above: Element | null = membersOf(part).previousElementSibling;
-    const isBelowRow = above !== null && !matesOf(part).length && matesOf(above).length > 0;
+    const isBelowRow = above !== null && !matesOf(part).length && isOpen(above, part, element);
     const row: Element | null = isBelowRow ? above : part;
     const mates = matesOf(row!);
     if (!mates.length) continue;
@@ -96,6 +97,13 @@ export function ownerOf(element: Element, isInNamedRow: boolean): string | undef
   }
   return undefined;
 }
+
+/** What stands below the last row may as well be for all of them, such as "Load more", unless it takes something away. */
+const isOpen = (row: Element, below: Element, element: Element): boolean =>
+  matesOf(row).some(mate => isBefore(below, mate) || isTakenAway(element));
+
+const isBefore = (a: Element, b: Element): boolean =>
+  (membersOf(a).compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
 
 /** What was made like it and stands beside it. */
 const matesOf = (part: Element): Element[] =>

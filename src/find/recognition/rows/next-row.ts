@@ -47,6 +47,7 @@ export const hostOf = (element: Element): Element | undefined => {
 
 export function isMadeLike(part: Element, other: Element): boolean {
   const [its, own] = [membersOf(part), membersOf(other)];
-  const isKind = own.matches('tr, li, [role=row]') || String(own.className) !== '';
+  const isKind =
+    own.matches('tr, li, [role=row]') || own.localName.includes('-') || String(own.className) !== '';
   return isKind && its.localName === own.localName && its.className === own.className;
 }

@@ -1,5 +1,6 @@
 import { getTextAround, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
+import { countEach } from '../../selectors/numbers.ts';
 import { once } from '../../selectors/once.ts';
 import { leadsNowhere } from '../element/codes.ts';
 import { lettersOfNames } from '../element/names.ts';
@@ -46,7 +47,7 @@ export function ownRowOf(
   const isPlace = called.flat().join() === place.split('/')[0];
   if (!called.length || isPlace) return isOnly ? place : undefined;
   const rows = new Set(list.rows);
-  const isSaidInOtherList = namesakes.some(other => !liesInOneOf(rows, other) && isSaidAround(other, called));
+  const isSaidInOtherList = namesakes.some(other => !rowAround(rows, other) && isSaidAround(other, called));
   if (isSaidInOtherList) return undefined;
   const others = own.filter(word => !called.flat().includes(word)).slice(0, mostWords);
   return `${place} ${toText(called)},${others.map(word => ` ${word}`).join('')}`;
@@ -55,10 +56,10 @@ export function ownRowOf(
 const toText = (name: readonly Phrase[]): string =>
   name.map(phrase => phrase.slice(0, longestPhrase).join(' ')).join('; ');
 
-function liesInOneOf(rows: ReadonlySet<Element>, element: Element): boolean {
+function rowAround(rows: ReadonlySet<Element>, element: Element): Element | null {
   let part: Element | null = element;
   while (part && !rows.has(part)) part = parentElementOf(part);
-  return part !== null;
+  return part;
 }
 
 function isSaidAround(element: Element, phrases: readonly Phrase[]): boolean {
@@ -74,10 +75,13 @@ export function placeOfRow(element: Element, namesakes: readonly Element[]): str
   return createListReader(each => phrasesOf(each))(row).placeOf(row);
 }
 
-/** One of them stands in each row of the list. */
+/** Each row of the list has one of them, or as many as every other. */
 export function isInEachRow(element: Element, namesakes: readonly Element[]): boolean {
-  const row = createSearchForOwnPart(namesakes)(element);
-  const rows = [row, ...rowsBeside(row)];
-  const holdsOne = (part: Element) => namesakes.some(each => membersOf(part).contains(each));
-  return rows.length > 2 && rows.length === namesakes.length && rows.every(holdsOne);
+  const own = createSearchForOwnPart(namesakes)(element);
+  return [own, parentElementOf(own)].some(row => {
+    const rows = new Set(row ? [row, ...rowsBeside(row)] : []);
+    if (rows.size < 3 || namesakes.length % rows.size) return false;
+    const counts = countEach(namesakes.map(each => rowAround(rows, each)));
+    return [...rows].every(each => counts.get(each) === namesakes.length / rows.size);
+  });
 }

@@ -35,12 +35,10 @@ const fields = 'input:not([type=button], [type=submit], [type=reset]), textarea,
 
 /** For many elements, as long as the page stands still. */
 export function createTraitReader(): (element: Element) => Trait[] {
-  const findRow = createRowSearch();
-  // What names the row may be pressed as a whole, too.
-  const findPressedRow = createRowSearch(row => hasWords(row, fields) || holdsWritten(row));
+  const findRow = createSearchForAnyRow();
   const readBeside = createNeighbourReader();
   return once(element => {
-    const row = findRow(parentElementOf(element)) ?? findPressedRow(parentElementOf(element));
+    const row = findRow(parentElementOf(element));
     const inRow = row ? sayingsOf(row, rowsBeside(row).some(hidesButton) ? notSaid : undefined) : [];
     const isNamed = inRow.some(({ isName }) => isName);
     const isOfOther = ({ part }: Saying) =>
@@ -68,6 +66,13 @@ export function createTraitReader(): (element: Element) => Trait[] {
     add(column && `^${column}`, 'column');
     return traits;
   });
+}
+
+/** What names a row may be pressed as a whole, too, or be written in a field. */
+export function createSearchForAnyRow(): (start: Element | null) => Element | undefined {
+  const findRow = createRowSearch();
+  const findPressedRow = createRowSearch(row => hasWords(row, fields) || holdsWritten(row));
+  return start => findRow(start) ?? findPressedRow(start);
 }
 
 /** Whose people are called by what is written in fields. */
@@ -109,10 +114,22 @@ const isWritten = (holder: string): boolean => /^input.* value$|^img.* alt$/.tes
 export function readBox(box: Element, tools: readonly Element[]): Trait[] {
   const isTool = (part: Element | null) => tools.some(tool => membersOf(tool).contains(part));
   const isSeen = (part: Element | null) => (part?.getBoundingClientRect().width ?? 0) > 1;
-  const said = sayingsOf(box, notSaid).filter(({ part, holder, isInAttribute }) =>
-    isInAttribute ? isWritten(holder) : isSeen(part) && !isTool(part),
-  );
+  const said = sayingsOf(box, notSaid)
+    .filter(({ part, holder, isInAttribute }) =>
+      isInAttribute ? isWritten(holder) : isSeen(part) && !isTool(part),
+    )
+    .map(saying => (isLabelOfPair(saying.part, box) ? { ...saying, holder: 'dt.' } : saying));
   return toTraits(said, box, said);
+}
+
+/** The first of two parts of a line, where the line beside it has as many: "Name | Kay Garland", "Room | 12". */
+function isLabelOfPair(part: Element | null, box: Element): boolean {
+  const line = part && parentElementOf(part);
+  if (!line || line === box || membersOf(part).previousElementSibling) return false;
+  const { childElementCount, className } = membersOf(line);
+  const isAlike = (other: Element) =>
+    membersOf(other).className === className && membersOf(other).childElementCount === childElementCount;
+  return childElementCount === 2 && rowsBeside(line).some(isAlike);
 }
 
 /** The part itself may be pressed, too, and so may what names the row. */
