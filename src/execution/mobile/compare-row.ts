@@ -1,7 +1,9 @@
 import { isDeepStrictEqual } from 'node:util';
 import { isThing } from '../../find/recognition/rows/lone-names.ts';
+import { isName } from '../../find/recognition/rows/names-in-lists.ts';
 import { nameOfRow } from '../../find/recognition/words/kinds-of-text.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
+import { sum } from '../../find/selectors/numbers.ts';
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
 import {
   ancestorsOf,
@@ -259,7 +261,8 @@ function isSamePage(
 function findOtherText({ texts }: RecordedRow, element: PageSourceElement, rows: RowReader) {
   const around = rows.cardAround(element);
   const labels = around ? rows.labelsIn([around]) : [];
-  const mayName = (text: string) => !isMeasure(text) && !isState(text) && !question.test(text);
+  const mayName = (text: string) =>
+    !isMeasure(text) && !isState(text) && isName({ text }) && !question.test(text);
   const now = labels.find(text => mayName(text) && !texts.includes(text));
   const before = texts.find(text => mayName(text) && !labels.includes(text));
   if (!now || !before) return undefined;
@@ -288,6 +291,10 @@ function comparePlace(
 }
 
 function shareOf(recorded: readonly string[], present: readonly string[]): number {
-  const common = recorded.filter(text => present.includes(text)).length;
-  return common / Math.max(recorded.length, present.length, 1);
+  const common = recorded.filter(text => present.includes(text));
+  return weigh(common) / Math.max(weigh(recorded), weigh(present), 1);
 }
+
+/** Two albums of a band are told by their titles, and not by how many songs they have. */
+const weigh = (texts: readonly string[]): number =>
+  sum(texts.map(text => (isMeasure(text) || isState(text) ? 0.5 : 1)));

@@ -1,4 +1,9 @@
-import { isPlannedTime, isRecordNumber, nameOfRow } from '../../find/recognition/words/kinds-of-text.ts';
+import {
+  isOffer,
+  isPlannedTime,
+  isRecordNumber,
+  nameOfRow,
+} from '../../find/recognition/words/kinds-of-text.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
 import { once } from '../../find/selectors/once.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
@@ -133,7 +138,13 @@ export function createNameReader(
     const [first, ...others] = [...names, ...words.filter(each => !names.includes(each))];
     const isDistinct = (each: Saying) => own.includes(each) && distinctnessOf(each, item) >= distinctInNames;
     if (!first || isDistinct(first)) {
-      const rest = own.filter(each => !others.includes(each)).map(({ text }) => text);
+      // Who comes at ten may come at eleven tomorrow; a course at eleven is another one.
+      const isSameLater =
+        others.some(each => !each.isPressed && !isState(each.text)) &&
+        !said.some(({ text }) => isOffer(text));
+      const rest = own
+        .filter(each => !others.includes(each) && !(isSameLater && isPlannedTime(each.text)))
+        .map(({ text }) => text);
       const name = nameOfRow(rest, isMeasure);
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };
@@ -142,9 +153,16 @@ export function createNameReader(
     }
     const only = (name: readonly string[]): RowName => ({ name, others: [] });
     const isToldByDay = list.length >= enoughToTell && !own.some(({ text }) => isPlannedTime(text));
+    // "12" of a locker that is free, or in use.
+    const isNumberFirst = (each: Saying) =>
+      each === said[0] &&
+      /^\p{Nd}+\p{Lu}?$/u.test(each.text) &&
+      list.length >= enoughToTell &&
+      distinctnessOf(each, item) === 1;
     const teller = own.find(
       each =>
         isRecordNumber(each.text) ||
+        isNumberFirst(each) ||
         (isToldByDay && !isMeasure(each.text) && isDay(each.text) && distinctnessOf(each, item) === 1),
     );
     if (teller) return only([teller.text]);

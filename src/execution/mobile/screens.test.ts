@@ -60,6 +60,24 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'P-1040; 8 May | *P-1052; 7 May | P-1060; 1 May',
     'P-1055; 7 May | *P-1052; 9 May | P-1040; 8 May',
   ],
+  [
+    'an album below its band, which has another one with as many songs',
+    'mail',
+    'Ada Wren; Blue Hours; 12 songs | *Harbours; Northbound; 10 songs | Moss; Glass; 8 songs',
+    'Harbours; Silver; 10 songs | Moss; Glass; 8 songs | *Harbours; Northbound; 11 songs',
+  ],
+  [
+    'a locker that only its number names',
+    'people',
+    '11; free | *12; free | 14; in use | 15; free',
+    '8; free | 11; in use | *12; in use | 15; free',
+  ],
+  [
+    'a customer who comes at another time',
+    'mail',
+    '10:00; Kay Garland; cut | *11:00; Hugo Weiss; beard | 13:00; Ida Moor; cut',
+    '11:00; Ole Brandt; beard | 12:00; Kay Garland; cut | *15:30; Hugo Weiss; beard',
+  ],
   ['a person behind a state', 'people', 'Open; Ann | Open; Bob | *Paid; Cid', 'Paid; Ann | *Open; Cid'],
   [
     'a person behind a state who has gone',

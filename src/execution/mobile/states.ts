@@ -1,6 +1,6 @@
 import { isCondition } from '../../find/recognition/words/conditions.ts';
 import { beforeDates, isDateInAny } from '../../find/recognition/words/dates.ts';
-import { isMeasure as isOneMeasure } from '../../find/recognition/words/kinds-of-text.ts';
+import { isMeasure as isOneMeasure, isSeat } from '../../find/recognition/words/kinds-of-text.ts';
 
 const languages = 'en de fr es it pt nl sv da nb fi pl cs hu tr ru uk el ar he hi ja ko zh vi th id'.split(
   ' ',
@@ -34,10 +34,18 @@ const phoneNumber = /^(?!\d{4}-\d\d-\d\d)\+?\d(?:[ ()/-]*\d){6,}$/;
 /** "from € 90". */
 const beforePrice = /^\p{L}{2,6}\s(?=\P{L}*\p{Sc})/u;
 
+/** "5 h left", "2 days ago" */
+const afterTime = /(?<=^\p{N}.*)\s(?:left|ago)$/u;
+
 /** How much, how many or when, also in several parts. */
-export const isMeasure = (text: string): boolean =>
-  (isOneMeasure(withoutPreposition(text).replace(beforePrice, '')) || isInNumbers(text)) &&
-  !phoneNumber.test(text);
+export function isMeasure(text: string): boolean {
+  const lasting = text.replace(afterTime, '');
+  return (
+    (isOneMeasure(withoutPreposition(lasting).replace(beforePrice, '')) || isInNumbers(lasting)) &&
+    !phoneNumber.test(text) &&
+    !isSeat(text)
+  );
+}
 
 const sum = /\p{Sc}/u;
 
