@@ -2,6 +2,8 @@ import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 
 /** What people take an icon for, with what its makers may call it. */
 const icons: Record<string, readonly string[]> = {
+  // Makers of trees also say of it whether the branch is open or closed.
+  expand: ['expand', 'expander', 'toggler', 'switcher'],
   check: ['check', 'checkmark', 'tick'],
   close: ['close', 'times', 'cross', 'xmark', 'dismiss'],
   clear: ['clear'],
@@ -17,7 +19,6 @@ const icons: Record<string, readonly string[]> = {
   menu: ['menu', 'hamburger', 'bars'],
   calendar: ['calendar', 'datepicker'],
   settings: ['settings', 'cog', 'gear'],
-  expand: ['expand', 'expander', 'toggler'],
   next: ['next'],
   previous: ['previous', 'prev'],
 };

@@ -60,6 +60,7 @@ test.each([
     '"Price" button',
   ],
   ['svg', '<i role="img" aria-label="caret-down"><svg width="9" height="9"></svg></i>', '"down" icon'],
+  ['i', '<i class="switcher switcher_close"><svg width="9" height="9"></svg></i>', '"expand" icon'],
   [
     'label + label svg',
     `<b>${'<label><input type="radio"><svg width="9" height="9" aria-label="Star"></svg></label>'.repeat(5)}</b>`,
