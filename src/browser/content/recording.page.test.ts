@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { press } from '../../../test/page/person.ts';
-import { ElementFullSelectorCache } from '../../find/index.ts';
+import { ElementFullSelectorCache, elementPhrase, isPasswordField } from '../../find/index.ts';
 import { elementsAtPoint } from '../../model/page/dom/index.ts';
+import { inEnglish } from '../../model/page/index.ts';
 import { ContentStore } from './content-store.ts';
 import { safely } from './handlers/content-event-handler.ts';
 import { interactWithTarget } from './interact.ts';
@@ -157,6 +158,36 @@ test.each([
     ['v'],
     ['Delete'],
   ]);
+});
+
+test.each([
+  ['a tree', '<ul tabindex="0"><li>Office<li>Yard</ul>', 'ul', 'the page'],
+  [
+    'a cell',
+    `<table><tr><th>Name<th>Time</tr>${['Ann', 'Bert', 'Cora'].map(name => `<tr><td>${name}<td tabindex="0">9:00`).join('')}</table>`,
+    'tr:nth-child(3) td + td',
+    '"Time" in the row "Bert"',
+  ],
+])('a key in %s is said without what that shows at the time', async (_, html, query, expected) => {
+  show(html);
+  const handlers = new RecordingHandlers(new ContentStore());
+  handlers.start();
+  find(query).focus();
+  await press('F2');
+  await vi.waitFor(() => expect(sent).toHaveLength(1));
+  handlers.stop();
+  const [selector] = [sent[0].elementSelectors].flat();
+  expect(inEnglish(elementPhrase({ selector }, true))).toBe(expected);
+});
+
+test('a password stays one while the page shows it', async () => {
+  show('<input type="password">');
+  const cache = new ElementFullSelectorCache();
+  const isKept = () => isPasswordField([describeElement(find('input'), cache).elementSelectors].flat()[0]);
+  const before = isKept();
+  find<HTMLInputElement>('input').type = 'text';
+  readAgain();
+  expect([before, isKept()]).toEqual([true, true]);
 });
 
 test.each([

@@ -19,6 +19,7 @@ import {
   isConfigured,
 } from './found-selectors.ts';
 import { countedPhrase, humanizeUrl, ordinalPhrase } from './phrases.ts';
+import { tellingName } from './telling-names.ts';
 import type { OtherName } from './types.ts';
 
 const pdfViewerIdStart = '__vorn_pdf_viewer';
@@ -127,7 +128,8 @@ function textBeside(target: ElementSelector): string | undefined {
 }
 
 /** As frameworks number their elements, or draw an id at each load: ":r1:", "_r_2_", "tab-«r3»", "id-96-13", "input-x7k2m9qwe". */
-const drawnId = /(?:^|-)[_:«]r_?[\da-z]+[_:»]$|-\d+-\d+$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
+const drawnId =
+  /(?:^|-)[_:«]r_?[\da-z]+[_:»]$|[\da-f]{8}-[\da-f]{4}-|-\d+-\d+$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
 
 /** A style that a tool has named: "css-9o949r", "list_19gcf_9". */
 const drawnClass = /(?:^|[-_])(?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{5,}(?=$|[-_])/i;
@@ -135,9 +137,20 @@ const drawnClass = /(?:^|[-_])(?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{5,}(?=$|[-_])/i;
 /** Typefaces draw icons where no alphabet has its letters. */
 const drawnLetters = /[\p{Co}\s]+/gu;
 
+/** Of these some are there for machines, or tell how to use the element. */
+const given = [
+  ...(['aria_label', 'label', 'placeholder', 'title_attr'] as const),
+  ...(['spoken_name', 'spoken_owner', 'spoken_row', 'spoken_value'] as const),
+];
+
 /** The row, or what stands beside an element, says more to people than an id, if anything does. */
 function withTellingWords(target: ElementSelector): ElementSelector {
   const { class_name = '', id, text, ...others } = target;
+  for (const key of given) {
+    const name = tellingName(others[key] ?? '');
+    if (name) others[key] = name;
+    else delete others[key];
+  }
   const isTold = target.spoken_row || target.spoken_owner;
   const classes = class_name.split(' ').filter(name => !drawnClass.test(name));
   const isNumbered = id && (isTold || drawnId.test(id));
@@ -146,7 +159,7 @@ function withTellingWords(target: ElementSelector): ElementSelector {
     ...others,
     ...(classes.length > 0 && !isTold && { class_name: classes.join(' ') }),
     ...(id && !isNumbered && { id }),
-    ...(text && !isDrawn && { text }),
+    ...(text && !isDrawn && { text: tellingName(text) || text }),
   };
 }
 

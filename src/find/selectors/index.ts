@@ -51,7 +51,7 @@ export { ElementFullSelectorCache } from './full-selector-cache.ts';
 export { humanizeConfiguredProperties, humanizeSelector } from './log-phrases.ts';
 export { compareNumber, isEqual, isGreaterThanOrEqual, max, sum } from './numbers.ts';
 export { escapeCssSelector, getNextSiblings } from './page-queries.ts';
-export { isPasswordField } from './password-field.ts';
+export { isPasswordField, passwordKind } from './password-field.ts';
 export {
   countedPhrase,
   DEFAULT_SHORTEN_URL_LENGTH,
@@ -81,5 +81,6 @@ export {
   TabSelectors,
   tabPhrase,
 } from './tab-selectors.ts';
+export { isHelp } from './telling-names.ts';
 export { TwoKeyMap } from './two-key-map.ts';
 export type { ElementSelectorInput, FoundElementSelectors, NamedSnippet, OtherName } from './types.ts';

@@ -64,6 +64,7 @@ test.each([
     `${field('')}.send_keys({"ctrlKey":true,"key":"s","mac":{"key":"s","metaKey":true}})`,
     'Press Default: Ctrl+S, Mac: Cmd+S in the "Mail" text field',
   ],
+  [`${save}.send_keys({"ctrlKey":true,"key":"s"})`, 'Press Ctrl+S'],
   [`${field('')}.send_keys({"key":"l"},{"key":"a"})`, 'Press "la" in the "Mail" text field'],
   [`${list}.select({position: "3"}, "exact")`, 'Select the third option from the "size" list'],
   [`${list}.select({position: 0}, "exact")`, 'Clear the selected value from the "size" list'],

@@ -17,10 +17,11 @@ import { focusedElement } from '../element-steps.ts';
 import { isEmptyEditor, textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
 import { lateAnswer } from '../late-answer.ts';
+import { withValueNames } from '../records/element-description.ts';
 import {
   beforeEachRecord,
   createRecordEventMessage,
-  leaveOutText,
+  leaveOutWords,
   type RecordMessage,
   sendRecordMessage,
   timeStampOf,
@@ -88,6 +89,12 @@ function isUnseen(target: Element): boolean {
   const { width, height } = target.getBoundingClientRect();
   return !width && !height && !isTextField(target) && !membersOf(target as HTMLElement).isContentEditable;
 }
+
+/** What a key changes in a cell is what that says. */
+const withCellNames = (target: Element, message: RecordMessage): RecordMessage =>
+  target.matches(cells)
+    ? { ...message, elementSelectors: withValueNames(target, message.elementSelectors!) }
+    : message;
 
 /** Keys that do something, apart from those that write into a field. */
 export class KeypressEventHandler extends ContentEventHandler {
@@ -191,7 +198,8 @@ export class KeypressEventHandler extends ContentEventHandler {
   /** Whoever writes over a cell writes a text, and presses no keys. */
   private handleLetter(event: KeyboardEvent, cell: Element, xPath: string): void {
     const cache = this.getSelectorCache();
-    const message = createRecordEventMessage(cell, 'record', 'input', xPath, timeStampOf(event), cache);
+    const described = createRecordEventMessage(cell, 'record', 'input', xPath, timeStampOf(event), cache);
+    const message = withCellNames(cell, described);
     const record = this.prepare(event, cell, xPath, message);
     this.unclear.await(() => {
       const field = focusedElement() as HTMLElement;
@@ -234,9 +242,9 @@ export class KeypressEventHandler extends ContentEventHandler {
     const time = timeStampOf(event);
     const message = known
       ? { ...known, listener: 'keypress', sourceEventTimeStamp: time }
-      : createRecordEventMessage(target, 'record', 'keypress', xPath, time, cache);
+      : withCellNames(target, createRecordEventMessage(target, 'record', 'keypress', xPath, time, cache));
     // A whole table or board has the keyboard, whatever it holds at the time.
-    if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutText(message, target);
+    if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutWords(message, target);
     const shiftKey = this.shouldRecordShiftKey(event);
     const press = { key, altKey, ctrlKey, metaKey, shiftKey, ...lateAnswer.before(key) };
     return (more: { pasted?: string } = {}): void => {

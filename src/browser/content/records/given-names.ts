@@ -1,4 +1,4 @@
-import { headRowOver } from '../../../find/index.ts';
+import { headRowOver, isHelp } from '../../../find/index.ts';
 import {
   cells,
   maybeGetRootNode,
@@ -86,27 +86,53 @@ function cutAt(breaks: RegExp, text: string): string {
   return truncateText(shown, longestShown);
 }
 
-/** Of boxes in a line, the browser gives the words without a gap. */
-function wordsInLine(element: Element): string | undefined {
-  const parts = [...membersOf(element).children].filter(part => hasWords(part.textContent));
-  const isInLine =
-    parts.length > 1 && parts.every(part => getComputedStyle(part).display.startsWith('inline-'));
-  return isInLine ? parts.map(wordsIn).join('\n') : undefined;
+/** The least between two words. */
+const gapPixels = 2;
+
+const written: Record<string, (text: string) => string> = {
+  uppercase: text => text.toUpperCase(),
+  lowercase: text => text.toLowerCase(),
+  capitalize: text => text.replace(/(?<!\S)\p{L}/gu, letter => letter.toUpperCase()),
+};
+
+/**
+ * Of several texts: the browser gives those of boxes beside each other without a gap, and of a drawing all in one, but a word
+ * of which the first letters are marked in two.
+ */
+function wordsAsDrawn(element: Element): string | undefined {
+  if ((membersOf(element).textContent?.length ?? 0) > longestRead) return undefined;
+  const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
+  const range = document.createRange();
+  const parts: string[] = [];
+  let before: DOMRect | undefined;
+  while (texts.nextNode()) {
+    const { data, parentElement: parent } = texts.currentNode as Text;
+    if (!data.trim() || !parent?.checkVisibility({ visibilityProperty: true }) || parent.closest(unread))
+      continue;
+    range.selectNodeContents(texts.currentNode);
+    const boxes = [...range.getClientRects()];
+    const [box] = boxes;
+    if (!box) continue;
+    const isInLine = before && box.top < before.bottom && before.top < box.bottom;
+    const isBeside = isInLine && Math.abs(box.left - before!.right) < gapPixels;
+    const isOneWord = isBeside && !isForListeners(texts.currentNode, element);
+    const text = written[getComputedStyle(parent).textTransform]?.(data) ?? data;
+    if (isOneWord) parts.push(parts.pop() + text);
+    else parts.push(text);
+    before = boxes.at(-1);
+  }
+  return parts.length ? parts.join('\n') : undefined;
 }
 
 /** By what an element shows, or the text in which only that is: its first words, if there are many. */
 export function shownName(element: Element, said = wordsIn(element)): string | undefined {
-  const text = wordsInLine(element) ?? said;
+  const text = (membersOf(element).childElementCount ? wordsAsDrawn(element) : undefined) ?? said;
   const name = compactWhitespace(wordsSaidTwice(element, text) ?? text).replace(/\s*:$/, '');
   if (!hasWords(name) || name.length <= longestShown) return hasWords(name) ? name : undefined;
-  const atPart = cutAt(/[\n\t]+/, wordsIn(element));
+  const atPart = cutAt(/[\n\t]+/, text);
   const isTelling = atPart.length > longestShown / 3 && atPart.length < longestShown;
   return `${isTelling ? atPart : cutAt(/\s+/, name)}…`;
 }
-
-/** How to use something is no name for it. */
-export const isHelp = (text: string | undefined): boolean =>
-  /\b(?:press|activate)\b.*\bto\b/i.test(text ?? '');
 
 const firstOf = (texts: readonly (string | null | undefined)[]) => texts.map(shortName).find(Boolean);
 

@@ -14,6 +14,7 @@ import type { BaseEventMessage, PressPlace } from '../../../model/page/index.ts'
 import { isLikeMap } from '../press-place.ts';
 import { sendToMain } from '../send-to-main.ts';
 import { describeElement, type ElementDescription, readAgain } from './element-description.ts';
+import { called, toldName } from './given-names.ts';
 import {
   addShadowParentsToEventMessage,
   getShadowParentsOf,
@@ -115,6 +116,16 @@ export function leaveOutText(message: Partial<RecordMessage>, element: Element):
   const { text: _, ...untold } = target;
   // Without it, it is told from other elements.
   const own = withSigns(untold, element);
+  message.elementSelectors = ancestors.length ? [own, ...ancestors] : own;
+}
+
+/** Nor do people call it by them. */
+export function leaveOutWords(message: Partial<RecordMessage>, element: Element): void {
+  leaveOutText(message, element);
+  const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
+  if (!target || target.spoken_kind) return;
+  const { spoken_name: _, ...others } = target;
+  const own = { ...others, ...called(toldName(element)), spoken_kind: 'page' };
   message.elementSelectors = ancestors.length ? [own, ...ancestors] : own;
 }
 

@@ -29,7 +29,7 @@ const fewestAlike = 3;
 
 const controls = ['slider', 'switch', 'checkbox'];
 /** Others that slide are pictures, and have arrows. */
-const sliderParts = /handle|thumb|track|rail|ticks|knob/;
+const sliderParts = /handle|thumb|track|rail|ticks|knob|bar/;
 /** Tables may draw a mark, and tell only those who cannot see it that it can be set. */
 const tickedCells = '[role=gridcell][aria-checked]';
 const stars = ['star', 'stars', 'rate', 'rating'];
@@ -86,7 +86,7 @@ export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: E
   if (column) return { ...called(column), ...(row && { spoken_row: row }) };
   // A piece of a palette has its name with it.
   const isWithName = alike > 1 && membersOf(parentElementOf(element) ?? element).childElementCount === 2;
-  return called(part ?? (isWithName ? wordsBeside(element, true) : undefined));
+  return called(part ?? (isWithName ? wordsBeside(element, true) : labelBefore(element)));
 }
 
 /** Some that have no label are for their makers only, who call them "amount". */

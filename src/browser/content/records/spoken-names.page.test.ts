@@ -94,6 +94,27 @@ test.each([
   ['a', '<a href="javascript:void(0)">12</a>', 'link "12"'],
   ['button', '<button><svg class="bi bi-x" width="9" height="9"></svg></button>', '"close" button'],
   ['i', '<i role="slider" aria-label="Range: 20 to 60"></i>', '"Range" slider'],
+  // As it is drawn, whatever stands between its texts.
+  ['svg', '<svg height="60"><text y="20">Saw</text><text y="40">Press</text></svg>', '"Saw Press"'],
+  ['p', '<p><b>North</b><b style="margin-left: 9px">South</b></p>', '"North South"'],
+  ['p', '<p><b style="display: inline-block">Ti</b><b>lda Ross</b></p>', '"Tilda Ross"'],
+  // Nobody says these signs, nor how to use a thing, nor what the page has not found in its own language.
+  ['p', '<p>Keys ▾</p>', '"Keys"'],
+  ['input', '<label>Email* <input></label>', '"Email" text field'],
+  ['p', '<p>Hugo<i>. To check this option, press Space.</i></p>', '"Hugo."'],
+  ['input', '<input aria-label="$t:inputField" placeholder="forms.person.name">', 'a text field'],
+  [
+    'button',
+    `<table><tr><th>Level ↦ <button aria-label="Press Enter to view this column's actions"></button></table>`,
+    'button of "Level"',
+  ],
+  ['i', '<i role="spinbutton" aria-label="hour" tabindex="0">08</i>', '"hour" text field'],
+  ['p', '<label>Driver</label><p class="input-wrapper" style="width: 200px; height: 30px"></p>', '"Driver"'],
+  [
+    'li + li a',
+    `<ul>${['Ann', 'Bert', 'Cora'].map(name => `<li><a href="#">Give to ${name}</a></li>`).join('')}</ul>`,
+    'link "Give to Bert"',
+  ],
   // What could be chosen there is no name for it.
   ['p', '<p>Stock <select><option>Ann<option>Bert</select></p>', '"Stock"'],
   [

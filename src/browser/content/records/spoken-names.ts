@@ -1,4 +1,4 @@
-import { isNameOfRow, leadsNowhere } from '../../../find/index.ts';
+import { isHelp, isNameOfRow, leadsNowhere, passwordKind } from '../../../find/index.ts';
 import {
   cells,
   editorAround,
@@ -14,7 +14,6 @@ import {
   givenName,
   hasWords,
   holdsList,
-  isHelp,
   type SpokenNames,
   shortName,
   shownName,
@@ -65,7 +64,7 @@ export function spokenNamesOf(element: Element, selector: ElementSelector): Spok
   const { spoken_kind: kind, spoken_name: name, spoken_place } = names;
   const row = rowOf(element, selector, isTickOfRow(element, selector) || kind === 'checkbox');
   if (row && isTickOfRow(element, selector)) return { spoken_kind: 'checkbox', spoken_row: row };
-  if (row) return isSaidIn(row, name) ? names : { ...names, spoken_row: row };
+  if (row) return isSaidIn(row, name ?? selector.text) ? names : { ...names, spoken_row: row };
   // What only its makers call it.
   const isPlain = name !== undefined && name === plainName(element.id);
   const isToldAlone = isPlain || spoken_place || (kind && !['checkbox', 'handle', 'icon'].includes(kind));
@@ -84,7 +83,10 @@ function nameOf(element: Element, selector: ElementSelector): SpokenNames {
   const { tag_name, text } = selector;
   const own = membersOf(element);
   if (tag_name === 'body') return {};
-  if (own.matches(fields)) return nameOfInput(element, selector);
+  if (own.matches(fields)) {
+    const names = nameOfInput(element, selector);
+    return isForPassword(element) ? { ...names, spoken_kind: passwordKind } : names;
+  }
   const known = nameOfKind(element, text);
   if (known) return known;
   const line = hasWords(text) && !holdsPlaces(element) ? undefined : headOfLine(element);
@@ -102,6 +104,15 @@ function nameByWords(element: Element, selector: ElementSelector): SpokenNames {
   const isNumbered = day || /^\d{1,2}(?!\S)/.test(text);
   const [kind] = Object.entries(kindsWithWords).find(([, own]) => membersOf(element).matches(own)) ?? [];
   return isSaid ? {} : { ...(kind && !isNumbered && { spoken_kind: kind }), ...called(name) };
+}
+
+const passwords = new WeakSet<Element>();
+
+/** Also while the page shows what somebody writes in it. */
+function isForPassword(field: Element): boolean {
+  const isOne = membersOf(field).matches('[type=password], [autocomplete$="-password"], [name=password i]');
+  if (isOne) passwords.add(field);
+  return passwords.has(field);
 }
 
 function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
@@ -146,6 +157,7 @@ function standsBesideCells(element: Element): boolean {
 function nameOfKind(element: Element, text: string | undefined): SpokenNames | undefined {
   const own = membersOf(element as HTMLElement);
   const as = (spoken_kind: string, name: string | undefined) => ({ spoken_kind, ...called(name) });
+  if (own.matches('[role=spinbutton]')) return as('text field', toldName(element) ?? labelBefore(element));
   if (own.isContentEditable)
     return editorAround(element as HTMLElement) === element
       ? as('text field', toldName(element) ?? labelBefore(element))

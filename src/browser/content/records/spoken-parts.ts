@@ -60,7 +60,8 @@ function edgeAt(
   cursor: string,
 ): SpokenEdge | undefined {
   const spoken_name = whole && shownName(whole);
-  if (!spoken_name) return undefined;
+  // Nobody calls a large part of the page by its first words.
+  if (!spoken_name || spoken_name.endsWith('…')) return undefined;
   const { left, top, width, height } = boxOf(whole);
   if (!width || !height) return undefined;
   const [across, down] = [(x - left) / width - 0.5, (y - top) / height - 0.5];

@@ -10,7 +10,7 @@ import {
   say,
   variableNamed,
 } from '../../page/index.ts';
-import { findPhrase, isPasswordField } from '../find-phrase.ts';
+import { isPasswordField, valuePhrase } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import {
@@ -119,7 +119,7 @@ export const entrySentence = (entered: Part, field: Part): Phrase => say`<b>Ente
 
 function sentenceOf(step: EnterTextStep): Phrase {
   const { variable, inputValue = '' } = step;
-  const field = findPhrase(step);
+  const field = valuePhrase(step);
   if (variable?.name) {
     return entrySentence(variableValue(variable.humanizedName), field);
   }

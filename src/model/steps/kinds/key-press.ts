@@ -7,7 +7,7 @@ import {
   say,
 } from '../../page/index.ts';
 import { MAX_DOM_EVENT_IDENTIFIERS } from '../base-step.ts';
-import { findPhrase, isPasswordField } from '../find-phrase.ts';
+import { isPasswordField, valuePhrase } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
 import {
   humanizeKeys,
@@ -136,12 +136,15 @@ function sentenceOf(step: KeyPressStep): Phrase {
   const plain = keys.replace(/^Default: /, '');
   const isText = isTyping && presses.length > 1 && presses.every(({ key }) => [...key].length === 1);
   const said = isText && /[^\s•]/.test(keys) ? quotedText(keys) : keys;
-  const target = step.getTargetElementSelector();
+  const { tag_name = '', ...target } = step.getTargetElementSelector() ?? {};
+  const isShortcut = presses.every(({ ctrlKey, metaKey }) => ctrlKey || metaKey);
   // Nothing that people write in has the keyboard: the page hears of each key.
-  if (plain === keys && target && isWholePage(target)) return say`<b>Press</b> ${said}`;
+  const isForPage = isWholePage({ tag_name, ...target }) && !target.spoken_name;
+  if (plain === keys && (isForPage || (isShortcut && ['a', 'button'].includes(tag_name))))
+    return say`<b>Press</b> ${said}`;
   return plain === keys
-    ? say`<b>Press</b> ${said} in ${findPhrase(step)}`
-    : say`<b>Press</b> Default: ${plain} in ${findPhrase(step)}`;
+    ? say`<b>Press</b> ${said} in ${valuePhrase(step)}`
+    : say`<b>Press</b> Default: ${plain} in ${valuePhrase(step)}`;
 }
 
 export const keyPressKind = defineKind({
