@@ -1,3 +1,4 @@
+import { expect } from 'vitest';
 import type { Visitor } from './testing/visitor.ts';
 import { playVisits, type Visit } from './testing/visits.ts';
 
@@ -8,6 +9,24 @@ let click: Visitor['click'];
 const entries = ['Alpha', 'Beta', 'Gamma', 'Delta'];
 
 const visits: Visit[] = [
+  {
+    deed: 'a menu of a page that takes a while until it listens to the pointer',
+    page: `<button onclick="location.search = 'next'">Next</button> <b id="club">Club</b><div id="menu" style="display: none"><a href="#news">News</a></div><script>
+      setTimeout(() => {
+        club.onmouseenter = () => { menu.style.display = 'block' };
+        document.body.title = 'ready';
+      }, 1100);
+    </script>`,
+    act: async () => {
+      await page.waitForFunction(`document.body.title`);
+      await Promise.all([page.waitForNavigation(), click('button')]);
+      await page.waitForFunction(`document.body.title`);
+      await page.mouse.move(...(await point('#club')), { steps: 3 });
+      await click('a');
+    },
+    steps: ['Click on the "Next" button', expect.stringMatching(/^Click on the link "News"/) as never],
+    holds: 'location.hash',
+  },
   {
     deed: 'a menu that opens under the pointer, and lies elsewhere in the page, and one in its entry',
     page: `<h1>Shop</h1><button>Products</button><script>

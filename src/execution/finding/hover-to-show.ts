@@ -86,25 +86,34 @@ async function goWhereItOpens(
   try {
     await awaitDocument(run, frame);
     if (await run.until(isThere, Boolean, drawingMs, drawingMs / 5)) return;
-    for (const opener of openers) {
-      const findTarget = { selector: opener, ...componentsOf(opener, shadowParents) };
-      const wanted = { findType: 'find_one', findTarget } as FindElementDescriptor;
-      const finding = await run.look(wanted, { patienceMs: fillingMs });
-      // The next one may show all the same.
-      if (!('target' in finding)) continue;
-      const middle = await restingPlaceOf(run, finding.target);
-      const point = middle && (await placeInPage(run, frame, middle, false));
-      if (!point || 'problem' in point) continue;
-      run.goOn();
-      await frame.page().mouse.move(point.x, point.y);
+    for (const end = performance.now() + fillingMs; ; ) {
+      for (const opener of openers) await rest(run, opener, shadowParents);
+      if ((await run.until(isThere, Boolean, openingMs)) || performance.now() >= end) return;
+      // A page that has only just come may not have listened yet, and hears when the pointer comes anew.
+      await frame.page().mouse.move(0, 0);
     }
-    await run.until(isThere, Boolean, openingMs);
   } catch (error) {
     if (!isGone(error)) throw error;
   } finally {
     // The step is about another one.
     run.find = find;
   }
+}
+
+/** The next one may show although this one does not. */
+async function rest(
+  run: StepRun,
+  opener: ElementSelector,
+  known: readonly ElementSelector[] | undefined,
+): Promise<void> {
+  const findTarget = { selector: opener, ...componentsOf(opener, known) };
+  const wanted = { findType: 'find_one', findTarget } as FindElementDescriptor;
+  const finding = await run.look(wanted, { patienceMs: fillingMs });
+  const middle = 'target' in finding && (await restingPlaceOf(run, finding.target));
+  const point = middle && (await placeInPage(run, run.frame, middle, false));
+  if (!point || 'problem' in point) return;
+  run.goOn();
+  await run.frame.page().mouse.move(point.x, point.y);
 }
 
 /** The components around an opener: those around what it opens, or fewer. */
