@@ -199,7 +199,7 @@ const visits: Visit[] = [
       await page.waitForFunction(`place === 'above'`);
       await page.keyboard.press('F2');
     },
-    steps: ['Click on "One"', 'Press [ENTER]F2 in "One"'],
+    steps: ['Click on "One"', 'Press [ENTER]F2'],
     holds: `document.querySelector('output').value`,
   },
   {
