@@ -39,6 +39,7 @@ import { childrenOfTag } from './rows/lists.ts';
 import { findCalledSo } from './rows/pressed-rows.ts';
 import { isSameRow } from './rows/verdict.ts';
 import { belongsToOther, type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
+import { findValue } from './values.ts';
 
 /** What an element without a name is known by. */
 export function hasSameTextAround(recorded: ElementSelector, element: Element): boolean {
@@ -58,6 +59,11 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const { tag_name: tag = '' } = recorded;
   if (['html', 'body'].includes(tag)) return membersOf(root).querySelector(tag) ?? undefined;
   const search = yield* lookAround(recorded, root);
+  return recogniseAmong(search, root) ?? findShowing(search, root);
+}
+
+function recogniseAmong(search: Search, root: Root): Element | undefined {
+  const { recorded } = search;
   let found: Candidate | undefined;
   for (const find of finders) found ??= find(search);
   if (!found) {
@@ -70,6 +76,27 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   if (!isOnlyNamesake && hasLeftGap(recorded, root, found)) return undefined;
   if (isSomebodyElse(search, found)) return undefined;
   return search.others.has(found) || isOtherByNewName(recorded, found) ? undefined : found.element;
+}
+
+const openers = '[aria-haspopup], [role=combobox]';
+const numbersIn = ':is(td, [role=gridcell], [role=cell])';
+
+/**
+ * What opens a list may show what was chosen there last, and the cell of a sheet what was written there: it is known by what
+ * that is the value of.
+ */
+function findShowing({ recorded, compareRow }: Search, root: Root): Element | undefined {
+  const { tag_name: tag, role, text = '', other_attributes = [], value_of: of = ' ' } = recorded;
+  const opened = other_attributes.find(({ id }) => id === 'aria-haspopup')?.value;
+  // A menu offers what can be done, unless a column says what is chosen.
+  const isChoice = role === 'combobox' || opened === 'listbox' || (opened && !of.startsWith(' '));
+  const isNumber = (tag === 'td' || role?.endsWith('cell')) && /^[\p{N}\p{Sc}\s.,%+-]+$/u.test(text);
+  const { element, isNamed } = ((isChoice || isNumber) && findValue(recorded, root)) || {};
+  const isIt =
+    isNamed &&
+    membersOf(element!).matches(isNumber ? numbersIn : openers) &&
+    !['other', 'gone'].includes(compareRow(element!));
+  return isIt ? element : undefined;
 }
 
 /** Of several that look the same, another one may be missing: then the found one has to be told from the rest. */

@@ -8,6 +8,7 @@ import { ownFormOf } from './element/forms.ts';
 import { onlyKindOf } from './element/kinds.ts';
 import { hasName, isField } from './element/names.ts';
 import { countApart, equalAround, hasSameWords, rivalsAmong, toElement } from './element/namesakes.ts';
+import { partOf } from './element/parts.ts';
 import { wordsOfDrawing } from './element/pictures.ts';
 import { findAlike, isNamesake, type Root } from './element/relatives.ts';
 import { ownSectionOf } from './element/sections.ts';
@@ -84,7 +85,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     : (ownRowOf(selector, element, namesakes) ?? rowAmongNamesakes);
   const isRowNamed = rowInList?.includes(',') ?? false;
   const isTicked = ['checkbox', 'radio'].includes(selector.inputElementType ?? '');
-  const ownName = isField(selector) && !isTicked ? undefined : ownNameOf(element);
+  const ownName = isWrittenIn(selector) ? undefined : ownNameOf(element);
   const owner =
     namesakes.length < 2 && !around?.isAlone && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
   const beside = owner ?? (isRowNamed || isColumnOwn ? undefined : neighboursOf(element, namesakes));
@@ -138,6 +139,9 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(after && { text_after: after }),
   };
 }
+
+const isWrittenIn = (selector: ElementSelector): boolean =>
+  isField(selector) && !['checkbox', 'radio'].includes(partOf(selector));
 
 /** "/films", unlike "/films/two-owls", "/films?id=7" and "/film-1044". */
 const addressOfPage = /^(?:\w+:\/\/[^/]+)?\/(?!\D*\d{3})[^/?]*\/?$/;

@@ -1086,6 +1086,27 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Oak board|4|44.00', 'Glue|12|1.90', 'Screws|250|0.04', '*Hinges|16|1.85'],
     gone: ['Screws|200|0.04', 'Handles|12|1.90', 'Oak board|3|44.00'],
   },
+  'people with a list that shows what was chosen there': {
+    list: '<div>…</div>',
+    row: '<div class="member"><b>$1</b> <small>$2</small> <button aria-haspopup="listbox" $it>$3</button></div>',
+    before: ['Kay Garland|since May|Owner', '*Hugo Weiss|since June|Editor', 'Ida Moor|since July|Editor'],
+    there: ['Ole Brandt|since now|Editor', 'Ida Moor|since July|Reader', '*Hugo Weiss|since June|Reader'],
+    gone: ['Kay Garland|since May|Owner', 'Ole Brandt|since June|Editor', 'Ida Moor|since July|Editor'],
+  },
+  'numbers in the cells of a sheet': {
+    list: '<div role="grid">…</div>',
+    row: '<div role="row"><div role="gridcell">$1</div><div role="gridcell" $it>$2</div><div role="gridcell">$3</div></div>',
+    before: ['Fuel|84.00|Tom', '*Motorway|31.50|Ana', 'Hotel|210.00|Tom'],
+    there: ['Fuel|84.00|Tom', 'Parking|12.00|Ana', '*Motorway|38.00|Ana', 'Hotel|210.00|Tom'],
+    gone: ['Fuel|84.00|Tom', 'Parking|12.00|Ana', 'Hotel|210.00|Tom'],
+  },
+  'parts of a lecture, each with its number': {
+    list: '<ul>…</ul>',
+    row: '<li><span>$1</span> <span>$2</span> <button $it>Show</button></li>',
+    before: ['1 Welcome|3 slides', '*2 Cells|18 slides', '3 Energy|22 slides', '4 Summary|2 slides'],
+    there: ['1 Welcome|4 slides', '*2 Cells|21 slides', '3 Energy|22 slides', '4 Quiz|5 slides'],
+    gone: ['1 Welcome|3 slides', '2 Waves|18 slides', '3 Energy|22 slides', '4 Summary|2 slides'],
+  },
   'seats to choose': {
     list: '<div>…</div>',
     row: '<div role="option" class="seat" $it><b>$1</b><i>$2</i></div>',

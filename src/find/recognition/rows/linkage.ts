@@ -157,8 +157,16 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
       ((!trait.isTitle && !isFirst()) || countsRows(trait))
     );
   });
+  /** "2 Cells" between "1 Welcome" and "3 Energy", unlike "2 slides" and "3 slides". */
+  const isNumberedName = (trait: Trait) => {
+    const units = valuesIn(trait).map(({ text }) => /^\d+\s(\p{L}{3,})$/u.exec(text)?.[1]);
+    return (
+      trait.isInRow && units.length > 2 && !units.includes(undefined) && new Set(units).size === units.length
+    );
+  };
   const names = telling
-    .filter(trait => trait.kind === 'name' && !countOf(trait) && !isNumbered(trait))
+    .filter(trait => trait.kind === 'name' || isNumberedName(trait))
+    .filter(trait => !countOf(trait) && !isNumbered(trait))
     .toSorted((a, b) => b.rank - a.rank);
   /** Numbers of records are as long as each other: 180 nuts stand beside 90 washers. */
   const isAmount = (trait: Trait) => new Set(valuesIn(trait).map(({ words }) => words.length)).size > 1;
