@@ -263,7 +263,9 @@ function likeness(
   // A tab may be called like the title above it.
   if (isButton(wanted) && screen.rows.isOnlyText(element)) return { score: 0 };
   const button = screen.rows.buttonAround(element);
-  if (wanted.inner && !saysInside(wanted.inner as string[], button)) return { score: 0 };
+  // A list shows what was chosen there last.
+  const isChoice = String(wanted.class).endsWith('Spinner');
+  if (wanted.inner && !isChoice && !saysInside(wanted.inner as string[], button)) return { score: 0 };
   const words = wordsIn(wanted);
   // How many like it is no name of a button that says what it does.
   const isSameButton = wanted.inner !== undefined && words.every(name => isMeasure(String(wanted[name])));

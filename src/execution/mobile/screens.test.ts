@@ -78,6 +78,13 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '10:00; Kay Garland; cut | *11:00; Hugo Weiss; beard | 13:00; Ida Moor; cut',
     '11:00; Ole Brandt; beard | 12:00; Kay Garland; cut | *15:30; Hugo Weiss; beard',
   ],
+  [
+    'a list that shows another choice',
+    'choices',
+    'Press; Read | *Interns; None | Guests; Read',
+    'Guests; None | Press; Write | *Interns; Read',
+  ],
+  ['a list that has gone', 'choices', 'Press; Read | *Interns; None', 'Press; Read | Guests; None'],
   ['a person behind a state', 'people', 'Open; Ann | Open; Bob | *Paid; Cid', 'Paid; Ann | *Open; Cid'],
   [
     'a person behind a state who has gone',

@@ -104,6 +104,13 @@ export const screens = {
       pick(button('delete', 'Delete')),
     ),
   ),
+  choices: rowsOf(list, ([name, chosen], pick) =>
+    line(
+      {},
+      label('name', name!),
+      pick(part('Spinner')({ id: 'choice', clickable: 'true' }, label('', chosen!))),
+    ),
+  ),
   overflow: rowsOf(list, ([name, size], pick) =>
     line({}, label('title', name!), label('detail', size!), pick(image('more', 'More options'))),
   ),
