@@ -173,6 +173,8 @@ describe('After a change to the page', () => {
   /** What the page makes itself gets another address at each load. */
   const madeInPage = (load: number, at: number) =>
     `blob:http://localhost/3970${load}c9${at}-97a4-463d-8baa-08b3e3eeac8d`;
+  const slider = (id: string) =>
+    `<p>Speed</p><div><div><label for="${id}">Speed</label><div>30</div></div><div><div><div><div><div it role="slider" id="${id}" tabindex="0" style="width: 24px; height: 24px"></div></div></div></div></div></div>`;
   const files = (load: number) =>
     ['it', '']
       .map((mark, at) => `<a ${mark} href="${madeInPage(load, at)}"><img src="${madeInPage(load, at)}"></a>`)
@@ -251,6 +253,11 @@ describe('After a change to the page', () => {
       '<p><button it id="b-71f3">Save</button> <button id="b-0c9a">Save as</button></p>',
       '<p><button id="b-e51d">Save as</button> <button it id="b-4a02">Save</button></p>',
       false,
+    ],
+    [
+      'a slider has another number, as more has been loaded before it',
+      slider('slider-1'),
+      slider('slider-4'),
     ],
     [
       'a list with the same choices, but another label, stands before it',

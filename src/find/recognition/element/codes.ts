@@ -143,7 +143,20 @@ function isCounted(element: Element, attribute: string, value: string): boolean 
   const isOfPlace = forScripts.test(attribute) && attribute !== 'name' && !recordNumbers.includes(attribute);
   const isIndexed = attribute === 'name' && index.test(value);
   if (!isOfPlace && !isIndexed && !counters.includes(attribute)) return false;
-  return countedByLibrary.test(value) || isBesideNext(element, attribute, value);
+  return (
+    countedByLibrary.test(value) ||
+    isBesideNext(element, attribute, value) ||
+    (attribute === 'id' && isCountedByKind(element, value))
+  );
+}
+
+/** Of these there are few, and no record of a list has one for itself. */
+const setByHand = ['separator', 'slider', 'spinbutton'];
+
+/** Components count what they draw, in the order in which it loads: "slider-1" says no more than that it is a slider. */
+function isCountedByKind(element: Element, id: string): boolean {
+  const role = membersOf(element).getAttribute('role') ?? '';
+  return setByHand.includes(role) && new RegExp(`(?:^|[-_])${role}[-_]?\\d{1,4}(?:$|[-_])`).test(id);
 }
 
 /** Whether another one has the number before or after its own. */
