@@ -40,7 +40,6 @@ test.each([
     'Ann|Lunch?; *Bob|Keys|2 h ago',
     '*Bob|Invoice|2 h ago; Ann|Lunch?',
   ],
-  ['a bed with another guest', line, 'Bed 4|Ann; *Bed 5|Kay; Bed 9|Tom', 'Bed 4|Ivo; *Bed 5|Hana; Bed 9|Mia'],
 ] as const)('What nobody can tell is used, and told to have changed: %s', async (_, draw, before, after) => {
   const { foundElement, wanted, isHeal } = await find(draw, before, after);
   expect([foundElement, isHeal]).toEqual([wanted, true]);

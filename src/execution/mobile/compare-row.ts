@@ -203,7 +203,7 @@ function sameRowAround(
 
 /** Where two columns may have named the row, it says something of both. */
 const says = (texts: readonly string[], { called = [], alsoSaid = [], isAnyNeeded }: RowSigns): boolean =>
-  saysName(texts, called) && (!isAnyNeeded || alsoSaid.some(text => texts.includes(text)));
+  saysName(texts, called) && (!isAnyNeeded || alsoSaid.some(text => texts.flatMap(saidIn).includes(text)));
 
 /** Two columns told the rows apart, and now each of them names another one. */
 function rivalOf(

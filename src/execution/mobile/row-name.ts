@@ -1,3 +1,4 @@
+import { areCounted, mayBePlaces } from '../../find/recognition/rows/places.ts';
 import {
   isOffer,
   isPlannedTime,
@@ -123,6 +124,17 @@ export function createNameReader(
     return { name, others: rest.map(({ text }) => text), isAnyNeeded: equals.length > 0 };
   }
 
+  /** Who has the place that the row begins with. One word may as well be the last message, or the value of a setting. */
+  function isOccupant(saying: Saying, place: Saying, said: readonly Saying[], item: Item): boolean {
+    const [places, people] = [columnOf(place, item), columnOf(saying, item)];
+    return (
+      !isSmaller(saying.label?.height, place.label?.height) &&
+      !said.slice(said.indexOf(place), said.indexOf(saying)).some(({ text }) => isMeasure(text)) &&
+      (saying.text.includes(' ') || areCounted(places)) &&
+      mayBePlaces(places, people)
+    );
+  }
+
   /** What people call the row: no other row says that. */
   return once((item: Item): RowName => {
     const { list } = item;
@@ -146,9 +158,11 @@ export function createNameReader(
         .filter(each => !others.includes(each) && !(isSameLater && isPlannedTime(each.text)))
         .map(({ text }) => text);
       const name = nameOfRow(rest, isMeasure);
+      const rivals = others.filter(each => names.includes(each) && isDistinct(each));
+      const occupant = first && rivals.find(each => isOccupant(each, first, said, item));
+      if (occupant) return { name, others: [occupant.text], isAnyNeeded: true };
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };
-      const rivals = others.filter(each => names.includes(each) && isDistinct(each));
       return withRivals(name, first, rivals);
     }
     const only = (name: readonly string[]): RowName => ({ name, others: [] });

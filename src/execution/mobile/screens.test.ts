@@ -19,6 +19,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Ann; Admin | Dan; Guest | Cid; Guest',
   ],
   [
+    'a guest whose room somebody else has now',
+    'people',
+    'Birch; Ines Falk | *Cedar; Kay Garland | Oak; Otto Brandt',
+    'Birch; Ines Falk | Cedar; Hugo Weiss | Oak; Otto Brandt',
+  ],
+  [
     'a hotel that costs more, below one for its old price',
     'people',
     'Adria; € 92 | *Mimosa; from € 120',
@@ -610,10 +616,14 @@ test.each([
 });
 
 test('Where a row keeps one of its names and changes the other, it is told that it has changed', () => {
-  const before = screens.people('Bed 4; Ann | *Bed 5; Bob | Bed 9; Cid');
+  const before = screens.people('Mend the roof; Ann | *Paint the door; Bob | Clean the pool; Cid');
   const recorded = Object.values(before).find(each => each.meant)!;
   const selector = describeElement(structuredClone(recorded), before, 'android');
   const look = (after: string) => findInSource(selector, screens.people(after), 'android');
-  expect(look('Bed 4; Ann | *Bed 5; Bob | Bed 9; Eve')).toMatchObject({ hasChanged: false });
-  expect(look('Bed 4; Ann | *Bed 5; Dan | Bed 9; Cid')).toMatchObject({ hasChanged: true });
+  expect(look('Mend the roof; Ann | *Paint the door; Bob | Clean the pool; Eve')).toMatchObject({
+    hasChanged: false,
+  });
+  expect(look('Mend the roof; Ann | *Paint the door; Dan | Clean the pool; Cid')).toMatchObject({
+    hasChanged: true,
+  });
 });

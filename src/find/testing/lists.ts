@@ -1044,6 +1044,27 @@ export const looseLists: Record<string, ListKind> = {
     there: ['What do you eat?', 'How old are you?', '*Where do you live?'],
     gone: ['What do you eat?', 'How old are you?', 'Do you smoke?'],
   },
+  'guests of rooms that have names, too': {
+    list: '<ul>…</ul>',
+    row: '<li><span>$1</span> <span>$2</span> <span>$3</span> <button $it>Check in</button></li>',
+    before: ['Birch|Ines Falk|vegetarian', '*Cedar|Kay Garland|window', 'Oak|Otto Brandt|aisle'],
+    there: ['Oak|Otto Brandt|window', 'Birch|Mia Holm|window', '*Cedar|Kay Garland|vegetarian'],
+    gone: ['Birch|Ines Falk|vegetarian', 'Cedar|Hugo Weiss|window', 'Oak|Otto Brandt|aisle'],
+  },
+  'guests of numbered beds': {
+    list: '<ul>…</ul>',
+    row: '<li><b>$1</b> $2 <button $it>Wake</button></li>',
+    before: ['Bed 4|Ann', '*Bed 5|Kay', 'Bed 9|Tom'],
+    there: ['Bed 9|Mia', 'Bed 4|Ann', '*Bed 5|Kay'],
+    gone: ['Bed 4|Ivo', 'Bed 5|Hana', 'Bed 9|Mia'],
+  },
+  'dogs in a table that says which is their name': {
+    list: table('Kennel', 'Name', 'Kind', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Adopted</button></td></tr>',
+    before: ['A|Tiger|Boxer', '*B|Mimi|Beagle', 'C|Oscar|Boxer'],
+    there: ['A|Tiger|Boxer', 'B|Felix|Beagle', 'C|Oscar|Boxer', '*D|Mimi|Beagle'],
+    gone: ['A|Tiger|Boxer', 'B|Felix|Beagle', 'C|Oscar|Boxer'],
+  },
   'rows that are components': {
     list: '<div>…</div>',
     row: '<list-row><template shadowrootmode="open"><slot></slot><button $it>Delete</button></template>$1</list-row>',

@@ -17,6 +17,7 @@ import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from '..
 import { isNumber, splitWords, toPlainLetters } from '../words/words.ts';
 import { rowsBeside } from './lists.ts';
 import { someAround } from './neighbours.ts';
+import { areCounted, mayBePlaces } from './places.ts';
 import { createSearchForAnyRow, createTraitReader, readRow, type Trait } from './traits.ts';
 import type { RowComparison } from './verdict.ts';
 
@@ -29,6 +30,8 @@ const kinds = {
   name: { changes: 0.0002, shared: 0.05 },
   /** Of two such names, nobody knows which one lasts: of some people it is the first, and what is different in each row. */
   either: { changes: 0.04, shared: 0.22 },
+  /** It may as well be the name, and has to be there, too. */
+  rival: { changes: 0.0002, shared: 0.22 },
   /** Where no name tells the row, several parts do together. */
   joint: { changes: 0.013, shared: 0.1 },
   /** A number or a time before the name, other than in any other row: "1044 Log-in fails". */
@@ -45,7 +48,7 @@ const kinds = {
   column: { changes: 0.001, shared: 0.01 },
 } as const;
 type Kind = keyof typeof kinds;
-const mayName: readonly Kind[] = ['name', 'either', 'joint', 'lead', 'mention'];
+const mayName: readonly Kind[] = ['name', 'either', 'rival', 'joint', 'lead', 'mention'];
 
 /** What is known of the kind counts as much as so many rows. */
 const knownRows = 1.5;
@@ -168,10 +171,20 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
     .filter(trait => trait.kind === 'name' || isNumberedName(trait))
     .filter(trait => !countOf(trait) && !isNumbered(trait))
     .toSorted((a, b) => b.rank - a.rank);
-  /** Numbers of records are as long as each other: 180 nuts stand beside 90 washers. */
-  const isAmount = (trait: Trait) => new Set(valuesIn(trait).map(({ words }) => words.length)).size > 1;
+import { areCounted, mayBePlaces } from './places.ts';
+import { createSearchForAnyRow, createTraitReader, readRow, type Trait } from './traits.ts';
   const [first] = names;
   const distinct = names.find(isDistinct);
+  const textsOver = (trait: Trait) => columnOf(trait).map(({ text }) => text);
+  /** Who has the place that the row begins with. */
+  const isOccupant = (trait: Trait) =>
+    trait.isInRow &&
+    !trait.isButton &&
+    (trait.rank === first!.rank || areCounted(textsOver(first!))) &&
+    isDistinct(trait) &&
+    telling.slice(telling.indexOf(first!), telling.indexOf(trait)).every(({ kind }) => kind === 'name') &&
+    mayBePlaces(textsOver(first!), textsOver(trait));
+  const occupant = first?.isInRow && first === distinct ? names.slice(1).find(isOccupant) : undefined;
   const joint = first ? [] : tellTogether(telling, said, isNumbered);
   const start = telling.indexOf(first ?? telling.find(({ kind }) => kind === 'name')!);
   const isBeforeName = (trait: Trait) =>
@@ -195,6 +208,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
     const isRecord = (orderNumber.test(trait.text) || isLabelledRecord(trait)) && isLead(trait);
     if (isRecord || (markedNumber.test(trait.text) && !countOf(trait))) return 'name';
     if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
+    if (trait === occupant) return 'rival';
     if (trait.kind === 'name') return isNumbered(trait) ? 'number' : trait.isButton ? 'detail' : 'mention';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
     if (isLead(trait)) return 'lead';

@@ -197,10 +197,15 @@ const called = /(?<!sub[-_]?|file[-_]?|class[-_]?)(?:title|name|heading|subject)
 const minor =
   /(?:^|[-_\s])(?:muted|secondary|sub(?:title|text|header)?|meta|caption|tag|badge|chip|pill|category|kicker|overline|eyebrow|small|hint)(?:$|[-_\s])/i;
 
+/** What the head of a column of names says, word by word. */
+const headOfNames =
+  /^(?:(?:full )?name|nom|nombre|nome|naam|namn|navn|nimi|imię|jméno|név|isim|имя|(?:お )?名 前|氏 名|姓 名|이름)$/;
+
 /** Makers call a name so, and write what is less important in small or pale letters. */
 function rankOf({ isTitle, part }: Saying): number {
   const looks = part ? String(membersOf(part).className) : '';
-  return 2 * Number(isTitle) + Number(called.test(looks)) - Number(minor.test(looks));
+  const isUnderName = part?.closest('td') && headOfNames.test(columnOf(part) ?? '');
+  return 2 * Number(isTitle) + Number(Boolean(isUnderName) || called.test(looks)) - Number(minor.test(looks));
 }
 
 /** "18:30", "Tue 18:30" */

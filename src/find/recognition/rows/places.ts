@@ -1,0 +1,29 @@
+import { splitWords } from '../words/words.ts';
+
+/** "Kay Garland", "Mrs P. Adler", "Mimi" */
+const properName = /^\p{Lu}[\p{L}'’-]*\.?(?:\s\p{Lu}[\p{L}'’-]*\.?){0,3}$/u;
+const code = /^(?:\p{L}|\p{L}{0,2}\p{N}{1,3}\p{L}?)$/u;
+const enoughToTell = 3;
+
+/**
+ * A place may be written like a name, and so is who has it just now: "Cedar, Kay Garland". Nobody can tell then which of the
+ * two a row is called by. What takes more words than a name is no place. Both: what each row says there.
+ */
+export function mayBePlaces(places: readonly string[], people: readonly string[]): boolean {
+  const mostWords = (texts: readonly string[]) => Math.max(...texts.map(text => splitWords(text).length));
+  return (
+    places.length >= enoughToTell &&
+    people.every(text => properName.test(text)) &&
+    !areCounted(people) &&
+    (mostWords(places) <= mostWords(people) || areCounted(places))
+  );
+}
+
+/** "Room 101", "Room 102"; "T1", "T2"; "A", "B" */
+export function areCounted(texts: readonly string[]): boolean {
+  const [first = [], ...others] = texts.map(splitWords);
+  return others.every(words => {
+    const changed = words.filter((word, at) => word !== first[at]);
+    return words.length === first.length && changed.length === 1 && code.test(changed[0]!);
+  });
+}
