@@ -128,6 +128,24 @@ describe('The only row of a list is not taken for another one:', () => {
       'By the pond|120 m²',
       'By the gate|90 m²',
     ],
+    [
+      'a device whose button says with what it is done',
+      '<div><h2>Where you are signed in</h2><p>…</p> <small>&</small> <button it>Sign out device</button></div>',
+      'Firefox on Linux|2 May',
+      'Safari on iPhone|9 June',
+    ],
+    [
+      'a child whom the title of its part names',
+      '<article><h2>…</h2><p>&</p><button it>Report ill</button></article>',
+      'Mila Brenner|Class 2a',
+      'Jonas Brenner|Class 4c',
+    ],
+    [
+      'a ticket in more than a few small letters',
+      '<div><h3>…</h3><p>&</p><button it>Mark as solved</button></div>',
+      'Lamp in the stairway|3 days',
+      'Door of the cellar|2 hours',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -201,6 +219,12 @@ describe('What is no list is found whatever it is about,', () => {
       'Good morning, Hugo|40',
     ],
     [
+      'a greeting in another language',
+      '<div><p>…</p><p>& points</p><button it>Utiliser</button></div>',
+      'Bonjour Kay|120',
+      'Bonsoir Hugo|40',
+    ],
+    [
       'the news',
       '<section><h3>…</h3><small>&</small><button it>Read on</button></section>',
       'The bridge is closed|2 May',
@@ -220,7 +244,7 @@ describe('What is no list is found whatever it is about,', () => {
     ],
     [
       'whom a table names beside a label',
-      '<div><h2>Patient</h2><table><tr><td>Name</td><td>…</td></tr><tr><td>Room</td><td>&</td></tr></table><button it>Chart</button></div>',
+      '<div><h2>Patient</h2><table><tr><td>Name</td><td>…</td></tr><tr><td>Room</td><td>&</td></tr></table><button it>Show chart</button></div>',
       'Kay Garland|12',
       'Hugo Weiss|14',
     ],

@@ -171,11 +171,11 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
     .filter(trait => trait.kind === 'name' || isNumberedName(trait))
     .filter(trait => !countOf(trait) && !isNumbered(trait))
     .toSorted((a, b) => b.rank - a.rank);
-import { areCounted, mayBePlaces } from './places.ts';
-import { createSearchForAnyRow, createTraitReader, readRow, type Trait } from './traits.ts';
+  /** Numbers of records are as long as each other: 180 nuts stand beside 90 washers. */
+  const isAmount = (trait: Trait) => new Set(valuesIn(trait).map(({ words }) => words.length)).size > 1;
   const [first] = names;
   const distinct = names.find(isDistinct);
-  const textsOver = (trait: Trait) => columnOf(trait).map(({ text }) => text);
+  const textsOver = (trait: Trait) => valuesIn(trait).map(({ text }) => text);
   /** Who has the place that the row begins with. */
   const isOccupant = (trait: Trait) =>
     trait.isInRow &&

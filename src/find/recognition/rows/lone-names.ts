@@ -14,6 +14,9 @@ const answers =
 /** Who only looks at something does nothing to it, whatever else looks like a row. */
 const looksAt =
   /^(?:open|show|view|see|read|watch|play|pause|listen|details|more|next|previous|later|today|tomorrow|mute|refresh|öffnen|anzeigen|ansehen|lesen|mehr|ouvrir|afficher|voir|lire|abrir|ver|leer|más|apri|mostra|vedi|leggi|altro)$|[開見読]|再生|表示|詳細/u;
+/** Who makes something new, or gets it, does so whatever else is there. Some languages begin with what is done, some end with it. */
+const makesNew =
+  /^(?:new|add|create|buy|book|order|start|begin|find|search|write|enter|subscribe|plan|invite|neue[rsn]?|nouve(?:au|lle)|ajouter|créer|acheter|réserver|commander|commencer|chercher|trouver|écrire|saisir|nuev[oa]|añadir|crear|comprar|reservar|pedir|empezar|comenzar|buscar|escribir|introducir|nuov[oa]|aggiungi|crea|compra|prenota|ordina|inizia|cerca|trova|scrivi|inserisci)(?!\p{L})|(?:hinzufügen|anlegen|erstellen|kaufen|buchen|bestellen|starten|beginnen|suchen|finden|schreiben|eingeben|abonnieren|planen|einladen|追加|新規|作成|購入|予約する|注文|開始|検索|入力)(?:する)?$/iu;
 /** They say how something is done, and not with what: "Give back", "Pay now". */
 const adverbs = new Set(
   `a an the to of on in off out up down back away over now here again home through free for as with
@@ -37,8 +40,9 @@ const isLabel = (trait: Trait): boolean => isCaption(trait) || /[:：]$/.test(tr
 /** "Gym" is one, and "Go" is none. */
 const isShort = (words: readonly string[]): boolean =>
   words.join('').length < shortest && !/\p{Script=Han}/u.test(words.join(''));
-/** "Some systems are slow" */
-const lowerCase = /^\S+(?: \p{Ll}\S*){3}/u;
+/** "Some systems are slow", unlike "Lamp in the stairway" */
+const lowerCase =
+  /^\S+(?: (?!(?:in|on|at|of|for|with|from|to|by|and|im|am|an|auf|für|mit|von|und|à|au|de|du|des|pour|avec|et|en|del|con|para|y|di|da|per|e) )\p{Ll}\S*){2} \p{Ll}/u;
 const isLong = (text: string): boolean =>
   wordsOfName(text).length > longestName || /[.!?…。！？]$/u.test(text);
 const isSentence = (text: string): boolean => isLong(text) || lowerCase.test(text);
@@ -70,7 +74,6 @@ export function lastingNames(said: readonly Trait[], box: Element): Trait[] {
 
 const amount = /\p{Sc}\s?\d|\d\s?\p{Sc}/u;
 const longNumber = /[#•*]|\d{5}|(?:\d[ ()/-]*){7}/;
-const isTitleOfPart = ({ slot }: Trait): boolean => slot.startsWith('h2.');
 export const isTitleOfPage = ({ slot }: Trait): boolean => slot.startsWith('h1.');
 
 interface Renamed {
@@ -92,10 +95,8 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   if (isTakenAway(element) || /^(?:input|label)\./.test(name.slot)) return true;
   const isTick = membersOf(element).matches(ticks) && !words.some(Boolean);
   if ((isAnswered || isTick) && !beginsAlike(before, name.text)) return true;
-  if (saysWithWhat(element)) return false;
-  const isTitled = now.slice(0, now.indexOf(name)).some(isTitle) || isTitleOfPart(name);
-  if (isTitled || membersOf(box).querySelector(toWrite)) return false;
-  if (words.some(word => looksAt.test(word))) return false;
+  if (membersOf(box).querySelector(toWrite)) return false;
+  if (words.some(word => looksAt.test(word)) || makesNew.test(saidOn(element))) return false;
   if (isSameAsked && isSentence(name.text)) return true;
   const details = now.filter(trait => trait !== name && (trait.kind !== 'name' || /\p{N}/u.test(trait.text)));
   return isThing(
@@ -104,8 +105,6 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
     details.map(({ text }) => text),
   );
 }
-
-const isTitle = (trait: Trait): boolean => !isCaption(trait) && (trait.isTitle || isLabel(trait));
 
 /** "Good evening, Kay" is about whoever uses the page. */
 const greeting =
@@ -144,11 +143,12 @@ function wordsOfButton(element: Element): string[] {
   return [...splitWords(said), ...said.split(/\s+/)];
 }
 
+const saidOn = (element: Element): string =>
+  membersOf(element).textContent?.trim() || membersOf(element).getAttribute('aria-label') || '';
+
 /** "Transfer money", whatever stands beside it, unlike "Let it go". */
 export function saysWithWhat(element: Element): boolean {
-  const { getAttribute, textContent } = membersOf(element);
-  const said = textContent?.trim() || getAttribute.call(element, 'aria-label');
-  const words = wordsOfName(said ?? '').filter(
+  const words = wordsOfName(saidOn(element)).filter(
     word => /^\p{L}+$/u.test(word) && !/\p{Script=Han}/u.test(word),
   );
   return !words.some(word => pronouns.test(word)) && words.filter(word => !adverbs.has(word)).length > 1;
