@@ -24,6 +24,19 @@ const rooms = (...signs: string[]) =>
     .join('');
 const facts = (...texts: string[]) => `<ul>${texts.map(text => `<li>${text}</li>`).join('')}</ul>`;
 const messages = (...texts: string[]) => texts.map(text => `<div class="message">${text}</div>`).join('');
+const entries = (...rows: string[][]) =>
+  rows.map(texts => `<p>${texts.map(text => `<span>${text}</span>`).join('')}</p>`).join('');
+const doctors = (...hours: Pair[]) => {
+  const toLines = ([name, hours]: Pair) =>
+    `<tr><td rowspan="2">${name}</td><td>Monday</td><td>8</td></tr><tr><td>Friday</td><td>${hours}</td></tr>`;
+  return `<table><tr><th>Who</th><th>Day</th><th>From</th></tr>${hours.map(toLines).join('')}</table>`;
+};
+const addresses = (...towns: Pair[]) =>
+  towns.map(([whose, town]) => `<h3>${whose}</h3><dl><dt>Town</dt><dd>${town}</dd></dl>`).join('');
+const animals = (...kinds: Pair[]) =>
+  kinds
+    .map(([name, kind]) => `<ul><li>${name}</li>${lines(['Kind', kind], ['Weight', '4 kg'])}</ul>`)
+    .join('');
 const [ann, bob, cid] = [
   ['1', 'Ann', 'Paid', 'Open'],
   ['2', 'Bob', 'Paid', 'Open'],
@@ -99,6 +112,49 @@ const cases: [name: string, before: string, after: string, query: string, then?:
     'li',
     'li:nth-child(2)',
   ],
+  [
+    'a cell spans its line and others',
+    doctors(['Abel', '9'], ['Cole', '14']),
+    doctors(['Abel', '14'], ['Eder', '14'], ['Cole', '15']),
+    'tr:nth-child(5) td:nth-child(2)',
+    'tr:nth-child(7) td:nth-child(2)',
+  ],
+  [
+    'the heading over it has gone',
+    addresses(['Billing', 'Bonn'], ['Delivery', 'Ulm']),
+    addresses(['Billing', 'Ulm']),
+    'dl:last-child dd',
+    null,
+  ],
+  [
+    'another entry is of its kind',
+    animals(['Luna', 'Cat'], ['Bruno', 'Dog']),
+    animals(['Kiki', 'Cat'], ['Bruno', 'Dog']),
+    'p:last-child b',
+    null,
+  ],
+  [
+    'its time has changed',
+    entries(['10:20', 'KN 88', 'Gate 3'], ['10:45', 'VX 5', 'Gate 7']),
+    entries(['10:45', 'VX 5', 'Gate 3'], ['11:10', 'KN 88', 'Gate 9']),
+    'span:last-child',
+    'p:last-child span:last-child',
+  ],
+  [
+    'a message has gone, and an entry says it',
+    `<div class="message">Sent</div>${table(ann, bob)}`,
+    table(ann, ['2', 'Bob', 'Paid', 'Sent']),
+    '.message',
+    null,
+  ],
+  [
+    'the last text of its row has gone',
+    entries(['12', 'Ann', 'Late'], ['14', 'Bob', 'Late']),
+    entries(['12', 'Ann'], ['14', 'Bob', 'Late']),
+    'span:last-child',
+    null,
+  ],
+  ['one digit is another one', lines(['Backup', '12 May']), lines(['Backup', '13 May']), 'b'],
   [
     'an entry is known by its words',
     messages('Loading', 'Saved'),

@@ -3,7 +3,7 @@ import { compareStrings, type FindDescriptor, isChosenByUser } from '../../model
 import { elementToSelector } from '../match/element-to-selector.ts';
 import { getLatestSelector } from '../match/selector-variants.ts';
 import type { Root } from '../recognition/element/relatives.ts';
-import { findValue, isValueOfOther } from '../recognition/values.ts';
+import { findValue, isValueOfOther, saysOther } from '../recognition/values.ts';
 import { getNowInMillis, sleep } from '../selectors/clock.ts';
 import type { FindResult } from '../types.ts';
 import type { FindExecutionConfiguration } from './execution-configuration.ts';
@@ -30,12 +30,14 @@ export async function findAskedFor(
 ): Promise<FindResult> {
   const { auxiliaryDescriptors = [] } = descriptor;
   if ([descriptor, ...auxiliaryDescriptors].some(isChosenByUser)) return look();
-  const isOfOther = ({ foundElement }: FindResult) =>
-    foundElement !== undefined && isValueOfOther(getLatestSelector(descriptor), foundElement);
+  const recorded = getLatestSelector(descriptor);
+  const isOther = ({ foundElement: found }: FindResult) =>
+    found !== undefined &&
+    ((question === 'presence' && saysOther(recorded, found)) || isValueOfOther(recorded, found));
   const usual = (async () => {
     for (;;) {
       const result = await look();
-      if (!isOfOther(result)) return result;
+      if (!isOther(result)) return result;
       if (!configuration.waitTimeRemainingMs()) return toFailedResult(result.strategyId, descriptor);
       await sleep(pollMs);
     }

@@ -1,6 +1,5 @@
 import {
   createXPathFromElement,
-  getTextsBeside,
   isDisplayed,
   maybeGetRootNode,
   membersOf,
@@ -11,13 +10,16 @@ import { once } from '../selectors/once.ts';
 import { keepsItsOwnCodes } from './element/codes.ts';
 import { isDrawnLike } from './element/looks.ts';
 import { hasName, isField } from './element/names.ts';
+import { controls, partOf } from './element/parts.ts';
 import type { Root } from './element/relatives.ts';
 import { areNested } from './element/surroundings.ts';
-import { columnOf } from './rows/columns.ts';
+import { createGroupReader, spanning } from './groups.ts';
+import { labelOf, type Side } from './labels.ts';
+import { columnOf, headRowOver } from './rows/columns.ts';
 import { createRowSearch } from './rows/find-row.ts';
-import { childrenOfTag, createListReader, rowsBeside } from './rows/lists.ts';
-import { createNameReader } from './rows/names-in-lists.ts';
-import { mentions, phrasesOf } from './words/texts.ts';
+import { childrenOfTag, rowsBeside } from './rows/lists.ts';
+import { createRowNaming } from './value-names.ts';
+import { mentions, phrasesOf, textsIn } from './words/texts.ts';
 import { isNumber, splitWords } from './words/words.ts';
 
 /** What lies further out names no single value. */
@@ -25,25 +27,40 @@ const mostRows = 3;
 const longestRow = 1000;
 
 /**
- * What the text of an element is the value of: its column, its place in the row, its label, and what the rows around it are
- * called, the innermost first: "state > /td[3] >  > txu 4411 > harbour".
+ * What the text of an element is the value of: its column, its place in the row, its label, what the rows around it are
+ * called, the innermost first, and what these stand under: "state > /td[3] >  > txu 4411 > harbour < may".
  */
 export function describeValue(element: Element): string {
   const page = createPageReader();
-  const listOf = createListReader(once((row: Element) => phrasesOf(row)));
   const rows = page.rowsAround(element);
-  const head = headOver(element, rows[0]) ?? '';
+  const head = page.columnOver(element);
   const label = head ? '' : (labelOf(element) ?? '');
   const isLabelOwn = label !== '' && isOnlyLabelled(element, label);
+  const spans = page.groups.headsOver(element).filter(each => membersOf(each).matches(spanning));
+  const nameOf = createRowNaming(page.groups.linesBeside);
   const names = (isLabelOwn ? [] : rows).map((row, level) => {
     const inside = rows[level - 1] ?? element;
     const said = readSign(row);
     if (/\p{L}/u.test(said) && !said.includes(wordsIn(element))) return said;
-    const called = createNameReader(listOf(row))(row, text => membersOf(inside).contains(text));
+    const called = nameOf(row, text => [inside, ...spans].some(part => membersOf(part).contains(text)));
     return called.map(phrase => phrase.join(' ')).join('; ') || page.ownSignOf(row) || '';
   });
-  return [head, placeIn(rows[0], element), label, ...names].join(' > ');
+  const called = (names[0] || label).split('; ').filter(Boolean);
+  const heads = page.groups.headsNeeded(
+    element,
+    called.map(phrase => phrase.split(' ')),
+  );
+  const titles = new Set(heads.map(titleOf).filter(Boolean));
+  return [[head, placeIn(rows[0], element), label, ...names].join(' > '), ...titles].join(' < ');
 }
+
+/** Without how many there are: "Orders (12)". */
+const titleOf = (head: Element): string =>
+  splitWords(
+    Array.from(textsIn(head))
+      .find(text => splitWords(text.data).length)
+      ?.data.replace(/\(\d+\)/g, '') ?? '',
+  ).join(' ');
 
 const wordsIn = (element: Element): string => splitWords(membersOf(element).textContent ?? '').join(' ');
 
@@ -56,12 +73,24 @@ function isOnlyLabelled(element: Element, label: string): boolean {
   return all.length <= mostToAsk && !all.some(other => other !== element && labelOf(other) === label);
 }
 
+/** A cell of an earlier row may stand beside this one. */
+function headAcross(cell: HTMLTableCellElement): string {
+  const { left, right } = membersOf(cell).getBoundingClientRect();
+  const middle = (left + right) / 2;
+  const head = Array.from(headRowOver(cell)?.cells ?? []).find(each => {
+    const box = membersOf(each).getBoundingClientRect();
+    return box.left <= middle && middle < box.right;
+  });
+  return head ? wordsIn(head) : '';
+}
+
 /** Some tables have heads that look like any other cells: words over numbers, in more than one column. */
-function headOver(element: Element, row: Element | undefined): string | undefined {
+function headOver(element: Element, row: Element | undefined, isShifted: boolean): string | undefined {
   const cell = membersOf(element).closest<HTMLElement>('td, [role=gridcell], [role=cell]');
   // On a phone each cell stands below the other, and says its head itself.
   const { label = cell?.dataset.title ?? '' } = cell?.dataset ?? {};
-  const head = columnOf(element) || splitWords(label).join(' ');
+  const above = isShifted && cell instanceof HTMLTableCellElement ? headAcross(cell) : columnOf(element);
+  const head = above || splitWords(label).join(' ');
   if (head || !row) return head;
   const [first, ...others] = childrenOfTag(parentElementOf(row), membersOf(row).localName);
   if (!first || first === row || others.length < 2) return undefined;
@@ -75,6 +104,7 @@ function headOver(element: Element, row: Element | undefined): string | undefine
 
 /** For many elements, as long as the page stands still. */
 function createPageReader() {
+  const groups = createGroupReader();
   const findRow = createRowSearch(row => Boolean(membersOf(row).textContent?.trim()));
   const textsIn = once((row: Element) => phrasesOf(row).map(phrase => phrase.join(' ')));
   const signsIn = once((row: Element) => {
@@ -104,7 +134,11 @@ function createPageReader() {
   };
   const ownSignOf = (row: Element) =>
     signsIn(row).find(sign => !rowsBeside(row).some(other => signsIn(other).includes(sign)));
-  return { rowsAround, textsIn, signsIn, ownSignOf };
+  const columnOver = (element: Element) => {
+    const [row] = rowsAround(element);
+    return headOver(element, row, row !== undefined && groups.isShifted(row)) ?? '';
+  };
+  return { rowsAround, textsIn, signsIn, ownSignOf, columnOver, groups };
 }
 
 /** Read out, or shown by the pointer: the name of an icon. */
@@ -146,16 +180,22 @@ export function findValue(recorded: ElementSelector, root: Root): Value | undefi
   return !element || (!isNamed && isEntry()) ? undefined : { element, isNamed };
 }
 
-const isNamedIn = (of: string): boolean => of.split(' > ').slice(2).some(Boolean);
+const isNamedIn = (of: string): boolean => of.includes(' < ') || of.split(' > ').slice(2).some(Boolean);
 
 function findDescribed(recorded: ElementSelector, of: string, all: readonly Element[]): Element | undefined {
-  const [column = '', place = '', label = '', ...names] = of.split(' > ');
+  const [described = '', ...titles] = of.split(' < ');
+  const [column = '', place = '', label = '', ...names] = described.split(' > ');
   const [path = ''] = place.split(' of ');
   const page = createPageReader();
   const isOfSame = createComparison(names, page);
   const isNearName = createNearness(names);
-  const hasHead = (element: Element) => (headOver(element, page.rowsAround(element)[0]) ?? '') === column;
-  const hasLabel = (element: Element) => (labelOf(element) ?? '') === label;
+  const hasHead = (element: Element) => page.columnOver(element) === column;
+  const side = sideOf(label, recorded);
+  const hasLabel = (element: Element) => (labelOf(element, side) ?? '') === label;
+  const standsUnder = (element: Element) => {
+    const heads = page.groups.headsOver(element).map(titleOf);
+    return titles.every(title => heads.includes(title));
+  };
   const isInPlace = (element: Element) => createXPathFromElement(element).endsWith(path);
   const [first = '', second] = splitWords(recorded.text ?? '');
   const beginsSo = (element: Element) =>
@@ -166,9 +206,12 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
     ...(column ? [hasHead] : []),
     ...(label && !names.some(Boolean) ? [hasLabel] : []),
     // Nothing else tells it from what stands beside it.
-    ...(column || label ? [] : [(element: Element) => isMadeAlike(recorded, element, place)]),
+    ...(column
+      ? []
+      : [(element: Element) => (label && hasLabel(element)) || isMadeAlike(recorded, element, place)]),
     ...(isNamedIn(of) ? [] : [isInPlace]),
     element => !membersOf(element).querySelector('input, select, textarea'),
+    ...(titles.length ? [standsUnder] : []),
   ];
   const signs = [hasLabel, beginsSo, isInPlace, (element: Element) => isDrawnLike(recorded, element)];
   let left = all.filter(element => needs.every(isMet => isMet(element)));
@@ -180,6 +223,13 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
   return left.length === 1
     ? left[0]
     : left.find(element => createXPathFromElement(element) === recorded.xpath);
+}
+
+/** On which side of its value the label stood. */
+function sideOf(label: string, { text_before = '', text_after = '' }: ElementSelector): Side | undefined {
+  const [before, after] = [text_before, text_after].map(text => splitWords(text).join(' '));
+  if (!label || before!.endsWith(label)) return label ? 'before' : undefined;
+  return after!.startsWith(label) ? 'after' : undefined;
 }
 
 /** Classes may say the value, too: "tx-pending". What has no others stands among as many as before. */
@@ -235,53 +285,33 @@ export function isValueOfOther(recorded: ElementSelector, found: Element): boole
   if (isField(recorded) || !hasName(recorded) || (id && id === recorded.id)) return false;
   const value = findValue(recorded, maybeGetRootNode(found) as Root);
   if (value) return !areNested(value.element, found) && (value.isNamed || localName !== recorded.tag_name);
-  return isNamedIn(recorded.value_of ?? '') && localName === recorded.tag_name;
+  const { value_of: of } = recorded;
+  if (of === undefined) return false;
+  if (isNamedIn(of) && localName === recorded.tag_name) return true;
+  // What stood by itself, such as a message, is not said by an entry of a list.
+  const [then, now] = [of, describeValue(found)].map(namesIn);
+  return then!.length
+    ? !then!.some(name => now!.includes(name))
+    : now!.length > 0 || !isHeldAlike(recorded, found);
 }
 
-/** A label stands no further from its value. */
-const mostLevels = 4;
-/** They are about whatever was done last, and stand below each other. */
-const passing = '[role=alert], [role=status], [aria-live], [class*=toast i], [class*=snackbar i]';
-const rows = 'tr, li, [role=row], [role=listitem]';
-const headings = 'h1, h2, h3, h4, h5, h6, [role=heading]';
+const namesIn = (of: string): string[] => {
+  const [described = '', ...titles] = of.split(' < ');
+  const [column = '', , ...names] = described.split(' > ');
+  return [column, ...names, ...titles].filter(Boolean);
+};
 
-/** It stands just before its value, in the same text or another, or just after where that comes first: "status", "total". */
-function labelOf(element: Element): string | undefined {
-  const [, ownLabel] =
-    /^([^:：\d]{2,40})(?::\s+|：)\S/.exec(membersOf(element).textContent?.trim() ?? '') ?? [];
-  if (ownLabel) return splitWords(ownLabel).join(' ');
-  if (membersOf(element).matches(headings) || membersOf(element).closest(passing)) return undefined;
-  let box = parentElementOf(element);
-  // The title of the page is no label.
-  for (
-    let level = 0;
-    box && box !== document.documentElement && level < mostLevels;
-    level++, box = parentElementOf(box)
-  ) {
-    const { before, after } = getTextsBeside(element, box);
-    const label = before ?? after;
-    if (!label) continue;
-    // Figures stand above what they count. What stands below a name says more of it.
-    const isFigure = /\p{N}/u.test(membersOf(element).textContent ?? '');
-    if (!before && (!isFigure || parentElementOf(label)?.closest(headings))) return undefined;
-    // What stands over a column is no label.
-    if (parentElementOf(label)?.closest(rows) !== membersOf(element).closest(rows)) return undefined;
-    const words = splitWords(label.data);
-    // A number beside it is another value.
-    return /\p{N}/u.test(label.data) || !isLabel(label, element, box) ? undefined : words.join(' ');
-  }
-  return undefined;
+const holders = /\/(?:a|button|dd|li|td)(?=\[)/g;
+
+function isHeldAlike({ xpath = '' }: ElementSelector, found: Element): boolean {
+  const held = createXPathFromElement(found).match(holders) ?? [];
+  return held.every(holder => xpath.includes(holder));
 }
 
-/** It is drawn in another way than its value, unless the two are by themselves in one line. */
-function isLabel(text: Text, element: Element, box: Element): boolean {
-  const parent = parentElementOf(text)!;
-  const { localName, className } = membersOf(element);
-  const isAlike = membersOf(parent).localName === localName && membersOf(parent).className === className;
-  return !isAlike || (phrasesOf(box).length <= 2 && areInLine(parent, element));
-}
-
-function areInLine(one: Element, other: Element): boolean {
-  const [a, b] = [one, other].map(each => membersOf(each).getBoundingClientRect());
-  return a!.top < b!.bottom && b!.top < a!.bottom;
+/** Whether a text that was to be there says something else. What has a code of its own is known by that. */
+export function saysOther(recorded: ElementSelector, found: Element): boolean {
+  const isText = partOf(recorded) === 'shown' && !membersOf(found).matches(controls);
+  if (!isText || !recorded.text || keepsItsOwnCodes(recorded, found) || phrasesOf(found).length > 1)
+    return false;
+  return splitWords(recorded.text).join(' ') !== wordsIn(found);
 }

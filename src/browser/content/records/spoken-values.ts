@@ -12,7 +12,7 @@ const rows = 'tr, li, [role=row], [role=listitem]';
  */
 export function spokenValueOf(element: Element, { value_of = '' }: ElementSelector): SpokenNames {
   if (membersOf(element).matches(controls)) return {};
-  const [column = '', , label = '', name = ''] = value_of.split(' > ');
+  const [column = '', , label = '', name = ''] = value_of.replace(/ < .*/, '').split(' > ');
   const spoken_value = column ? (columnOf(element) ?? asWritten(column, element)) : asWritten(label, element);
   const phrases = name.split('; ').map(phrase => asWritten(phrase, element) ?? '');
   const whose = shortName(phrases.join(' '));

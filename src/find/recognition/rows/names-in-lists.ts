@@ -77,11 +77,17 @@ const sayingsIn = (row: Element, isLeftOut: (text: Text) => boolean = () => fals
     .map(node => {
       const text = node.data.trim();
       const isTitle = node.parentElement ? membersOf(node.parentElement).closest(titles) !== null : false;
-      return { text, words: splitWords(text.replace(/\(\d+\)/g, '')), column: columnOf(node, row), isTitle };
+      return {
+        text,
+        words: splitWords(text.replace(/\(\d+\)/g, '')),
+        column: placeInRow(node, row),
+        isTitle,
+      };
     })
     .filter(({ words }) => words.length > 0);
 
-function columnOf(text: Text, row: Element): string {
+/** The same in each row: "/td1/span0". */
+export function placeInRow(text: Text, row: Element): string {
   let column = '';
   for (let part = text.parentElement; part && part !== row; part = membersOf(part).parentElement) {
     const { localName, parentElement } = membersOf(part);

@@ -1,0 +1,102 @@
+import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { once } from '../selectors/once.ts';
+import { headings, mentions, type Phrase, phrasesOf } from './words/texts.ts';
+
+/** Nobody looks further up for what a line stands under. */
+const mostLevels = 8;
+/** Cells that are about several lines. */
+export const spanning = 'td[rowspan], th[rowspan]';
+/** Few cells reach further down. */
+const mostLines = 50;
+
+export interface GroupReader {
+  /** What stands over several lines and is about each: a heading, a line of its own, a cell beside all of them. */
+  headsOver(element: Element): Element[];
+  /** Those that it takes to tell the element from what is called the same under another head. */
+  headsNeeded(element: Element, called: readonly Phrase[]): Element[];
+  /** Whether a cell of an earlier line stands beside it: then its own cells stand further to the right. */
+  isShifted(line: Element): boolean;
+  /** The lines beside it that stand under the same head. */
+  linesBeside(line: Element): Element[];
+}
+
+/** For many elements, as long as the page stands still. */
+export function createGroupReader(): GroupReader {
+  const headsIn = once(readHeads);
+  const headOf = (part: Element) => {
+    const parent = parentElementOf(part);
+    return parent ? headsIn(parent).get(part) : undefined;
+  };
+  const hasSpans = once((list: Element) => membersOf(list).querySelector(spanning) !== null);
+  const spansOver = once((part: Element) =>
+    membersOf(part).localName === 'tr' && hasSpans(parentElementOf(part)!) ? cellsBeside(part) : [],
+  );
+  const headsOver = (element: Element) => {
+    const heads: Element[] = [];
+    let part: Element | null = element;
+    for (let level = 0; part && level < mostLevels; level++, part = parentElementOf(part)) {
+      const head = headOf(part);
+      heads.push(...spansOver(part), ...(head ? [head] : []));
+    }
+    return heads;
+  };
+  const isElsewhere = (head: Element, called: readonly Phrase[]) => {
+    const parts = headsIn(parentElementOf(head)!);
+    const isUnderLike = (other: Element | undefined) =>
+      other !== undefined && other !== head && kindOf(other) === kindOf(head);
+    return [...parts].some(([part, over]) => isUnderLike(over) && mentions(part, called));
+  };
+  return {
+    headsOver,
+    headsNeeded: (element, called) =>
+      headsOver(element).filter(head => membersOf(head).matches(spanning) || isElsewhere(head, called)),
+    isShifted: line => spansOver(line).some(cell => parentElementOf(cell) !== line),
+    linesBeside: line => {
+      const [head, [span]] = [headOf(line), spansOver(line)];
+      return Array.from(membersOf(parentElementOf(line)!).children).filter(
+        other => kindOf(other) === kindOf(line) && headOf(other) === head && spansOver(other)[0] === span,
+      );
+    },
+  };
+}
+
+const kindOf = (part: Element): string => {
+  const { localName, className } = membersOf(part);
+  return localName === 'tr' ? localName : `${localName}.${className}`;
+};
+
+/** Of the parts of a list, each with the one that stands over it. */
+function readHeads(list: Element): Map<Element, Element> {
+  const heads = new Map<Element, Element>();
+  const parts = membersOf(list).localName === 'tr' ? [] : Array.from(membersOf(list).children);
+  let head: Element | undefined;
+  for (const [at, part] of parts.entries()) {
+    if (isHead(part, parts[at + 1])) head = part;
+    else if (head) heads.set(part, head);
+  }
+  return heads;
+}
+
+function isHead(part: Element, next: Element | undefined): boolean {
+  if (!next) return false;
+  if (membersOf(part).matches(headings)) return !membersOf(next).matches(headings);
+  const isLine = membersOf(part).localName === 'tr';
+  if (isLine ? membersOf(part).childElementCount > 1 : kindOf(part) === kindOf(next)) return false;
+  return (
+    /\p{L}/u.test(membersOf(part).textContent ?? '') &&
+    phrasesOf(part).length === 1 &&
+    phrasesOf(next).length > 1
+  );
+}
+
+/** The first cell of this row, and of each earlier one, that reaches further down: what all these lines are of. */
+function cellsBeside(row: Element): Element[] {
+  const cells: Element[] = [];
+  let line: Element | null = row;
+  for (let above = 0; line && above < mostLines; above++, line = membersOf(line).previousElementSibling) {
+    const reaches = (cell: Element) =>
+      Number(membersOf(cell).getAttribute('rowspan') ?? 1) > Math.max(above, 1);
+    cells.push(...Array.from(membersOf(line).children).filter(reaches).slice(0, 1));
+  }
+  return cells;
+}

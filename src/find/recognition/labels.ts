@@ -1,0 +1,60 @@
+import { getTextsBeside, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { headings, phrasesOf } from './words/texts.ts';
+import { splitWords } from './words/words.ts';
+
+/** A label stands no further from its value. */
+const mostLevels = 4;
+/** They are about whatever was done last, and stand below each other. */
+const passing = '[role=alert], [role=status], [aria-live], [class*=toast i], [class*=snackbar i]';
+const rows = 'tr, li, [role=row], [role=listitem]';
+
+export type Side = 'before' | 'after';
+
+/**
+ * It stands just before its value, in the same text or another, or just after where that comes first: "status", "total".
+ * `side`: where it stood when the value was recorded.
+ */
+export function labelOf(element: Element, side?: Side): string | undefined {
+  const [, ownLabel] =
+    /^([^:：\d]{2,40})(?::\s+|：)\S/.exec(membersOf(element).textContent?.trim() ?? '') ?? [];
+  if (ownLabel) return splitWords(ownLabel).join(' ');
+  if (membersOf(element).matches(headings) || membersOf(element).closest(passing)) return undefined;
+  let box = parentElementOf(element);
+  // The title of the page is no label.
+  for (
+    let level = 0;
+    box && box !== document.documentElement && level < mostLevels;
+    level++, box = parentElementOf(box)
+  ) {
+    const { before, after } = getTextsBeside(element, box);
+    const label = before ?? after;
+    if (!label) continue;
+    if (side && side !== (before ? 'before' : 'after')) return undefined;
+    // Figures stand above what they count. What stands below a name says more of it.
+    const isFigure = side === 'after' || /\p{N}/u.test(membersOf(element).textContent ?? '');
+    if (!before && (!isFigure || parentElementOf(label)?.closest(headings))) return undefined;
+    // What stands over a column is no label.
+    if (parentElementOf(label)?.closest(rows) !== membersOf(element).closest(rows)) return undefined;
+    const words = splitWords(label.data);
+    // A number beside it is another value.
+    return /\p{N}/u.test(label.data) || !isLabel(label, element, box) ? undefined : words.join(' ');
+  }
+  return undefined;
+}
+
+/** It is drawn in another way than its value, unless the two are by themselves in one line. */
+function isLabel(text: Text, element: Element, box: Element): boolean {
+  const parent = parentElementOf(text)!;
+  const isLikeIt = (other: Element) =>
+    membersOf(other).localName === membersOf(parent).localName &&
+    membersOf(other).className === membersOf(parent).className;
+  // What holds a name of its own is the next entry.
+  if (phrasesOf(element).length > 1 && Array.from(membersOf(element).children).some(isLikeIt)) return false;
+  const isAlike = isLikeIt(element);
+  return !isAlike || (phrasesOf(box).length <= 2 && areInLine(parent, element));
+}
+
+function areInLine(one: Element, other: Element): boolean {
+  const [a, b] = [one, other].map(each => membersOf(each).getBoundingClientRect());
+  return a!.top < b!.bottom && b!.top < a!.bottom;
+}
