@@ -15,6 +15,8 @@ const pollMs = 50;
 /** The page has work of its own: looking takes a tenth of its time at most. */
 const timesAsLong = 10;
 
+const pauseSince = (start: number): number => Math.max(pollMs, timesAsLong * (getNowInMillis() - start));
+
 /** What somebody wants to know of an element: what it says or how it looks, or only whether it is there. */
 export type Question = 'value' | 'presence';
 
@@ -37,9 +39,10 @@ export async function findAskedFor(
   const usual = (async () => {
     for (;;) {
       const result = await look();
+      const start = getNowInMillis();
       if (!isOther(result)) return result;
       if (!configuration.waitTimeRemainingMs()) return toFailedResult(result.strategyId, descriptor);
-      await sleep(pollMs);
+      await sleep(pauseSince(start));
     }
   })();
   // The page may be as broken as it likes: then the usual find says what is wrong with it.
@@ -69,7 +72,7 @@ async function awaitValue(
     if (seen && (compareStrings(seen.text, recorded.text) || isSteady())) {
       return toValueResult(descriptor, seen.element);
     }
-    await sleep(Math.max(pollMs, timesAsLong * (now - start)));
+    await sleep(pauseSince(start));
   }
   return undefined;
 }
