@@ -26,6 +26,33 @@ const text = `<div id="text" contenteditable><p>The quick fox jumps.</p><p>Anoth
 
 const visits: Visit[] = [
   {
+    deed: 'a note that the page has saved by itself before somebody loads it again',
+    page: `<input aria-label="Note"><script>
+        const [{ type }] = performance.getEntriesByType('navigation');
+        if (type !== 'reload') localStorage.clear();
+        const note = document.querySelector('input');
+        note.value = localStorage.note ?? '';
+        const save = () => fetch('/notes/7', { method: 'PUT' }).finally(() => { localStorage.note = note.value });
+        let timer;
+        note.oninput = () => {
+          clearTimeout(timer);
+          timer = setTimeout(save, 900);
+        };
+      </script>`,
+    act: async () => {
+      await click('input');
+      await page.keyboard.type('Tea');
+      await page.waitForFunction('localStorage.note');
+      await page.reload();
+    },
+    steps: [
+      'Click on the "Note" text field',
+      'Enter "Tea" in the "Note" text field',
+      'Page reload performed',
+    ],
+    holds: `document.querySelector('input').value`,
+  },
+  {
     deed: 'a note that the page saves by itself after a while, before a link leads away from it',
     page: `<input aria-label="Note"><a href="#list">All notes</a><p id="list"></p><script>
         const note = document.querySelector('input');

@@ -5,6 +5,7 @@ import { isReplayActive } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
 import type { FrameContextTracker } from '../frames/frame-context-tracker.ts';
 import { warnWhileRecording } from './not-recorded.ts';
+import { savedBefore } from './saved-before.ts';
 
 /** Pages that the system itself sends somewhere, and where to: nobody typed that address. */
 const driven = new WeakMap<Page, string>();
@@ -71,8 +72,9 @@ export function followNavigations(browser: Browser, tracker: () => FrameContextT
     if (event.transitionQualifiers.includes('forward_back') && !isSameSite)
       warnWhileRecording('trainer:history.not.recorded', page);
     const tabId = tracker().getPageId(page);
+    const savedTo = event.transitionType === 'reload' ? savedBefore() : undefined;
     void begun.then(() =>
-      CoreTrainerApis.webNavigation.onCommitted.dispatchEvent({ ...event, url, tabId, frameId: 0 }),
+      CoreTrainerApis.webNavigation.onCommitted.dispatchEvent({ ...event, url, tabId, frameId: 0, savedTo }),
     );
   });
 }

@@ -1,4 +1,3 @@
-import { longestBeforeSaveMs } from '../../execution/answers-to-step.ts';
 import type { BindingCaller, Page } from '../../execution/contract.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { desktop } from '../../shell/desktop.ts';
@@ -12,13 +11,13 @@ import {
 } from '../../trainer/store/apis/walkthrough-vocabulary.ts';
 import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
-import { getCurrentBrowser } from '../control/test-browser.ts';
 import type { FrameSelectorInfo } from '../frames/frame-selectors.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
 import { DragsBetweenFrames } from './drags-between-frames.ts';
 import { warnOfDeed, warnOfOpenForm, warnWhileRecording } from './not-recorded.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
 import { RecordOrder } from './record-order.ts';
+import { noteDeed, savedBefore } from './saved-before.ts';
 
 interface PageMessage {
   action?: string;
@@ -36,9 +35,6 @@ interface PageMessage {
   message?: string;
   [field: string]: unknown;
 }
-
-/** What a page gives to its server sooner is its answer to what was done. */
-const answeringMs = 500;
 
 type Answer = (message: PageMessage, caller: BindingCaller, sender: MessageSender) => unknown;
 
@@ -102,7 +98,8 @@ export class PageBridge {
       if (at > this.recordedAt) warnWhileRecording('trainer:drop.not.recorded', page);
       return;
     }
-    if (message.listener === 'click') message.savedTo = this.savedBefore(message, at);
+    if (isLeaving(message)) message.savedTo = savedBefore(at);
+    noteDeed(at);
     this.recordedAt = at;
     if (isFromOtherFrame) {
       this.drags.keepDrop(at, page, add);
@@ -115,15 +112,6 @@ export class PageBridge {
     }
     add();
     if (recordDrop) recordDrop();
-  }
-
-  /** Where a page has saved by itself before somebody leaves it: a replay would be gone by then. */
-  private savedBefore({ elementSelectors }: PageMessage, pressedAt: number): string | undefined {
-    const [target] = [elementSelectors as ElementSelector | ElementSelector[]].flat();
-    if (target?.tag_name !== 'a') return undefined;
-    const since = this.recordedAt - performance.timeOrigin;
-    const until = Math.min(pressedAt - performance.timeOrigin, since + longestBeforeSaveMs);
-    return getCurrentBrowser()?.savedBetween(since + answeringMs, until);
   }
 
   private add(message: PageMessage, at: number, { page, frame }: BindingCaller, sender: MessageSender): void {
@@ -154,6 +142,11 @@ export class PageBridge {
     this.warned.add(page);
     warnWhileRecording('trainer:tab.outside', page);
   }
+}
+
+function isLeaving({ listener, elementSelectors }: PageMessage): boolean {
+  const [target] = [elementSelectors as ElementSelector | ElementSelector[]].flat();
+  return listener === 'navigation' || (listener === 'click' && target?.tag_name === 'a');
 }
 
 /** Gives what the trainer answers, now or later; nothing when it has no answer to give. */

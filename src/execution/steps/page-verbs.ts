@@ -1,7 +1,7 @@
 import type { Protocol } from 'puppeteer-core';
 import { messageOf, quoted, say } from '../../model/page/index.ts';
 import { VisitUrlStep } from '../../model/steps/script/index.ts';
-import { letPageFinish } from '../answers-to-step.ts';
+import { awaitSave, letPageFinish } from '../answers-to-step.ts';
 import type { StepResult } from '../contract.ts';
 import { openPage, remarkOn, remarkOnStatus, shownAddress } from '../pages/open-page.ts';
 import { setPageSize } from '../pages/viewport.ts';
@@ -19,8 +19,9 @@ export const pageVerbs: Verbs<'visit_url' | 'navigate' | 'set_viewport' | 'wait'
       return { said: say`Opened ${shownAddress(address)}.`, ...remark };
     },
 
-    navigate: async ({ navigation }, run) => {
+    navigate: async ({ navigation, savedTo }, run) => {
       const { driver } = run.frame.page();
+      if (savedTo) await awaitSave(run, savedTo);
       await letPageFinish(run);
       if (navigation === 'reload') {
         run.beginToAct();

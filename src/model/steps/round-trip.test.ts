@@ -141,7 +141,11 @@ const lines: Record<string, string[]> = {
     'visit_url(user.unknown)',
     'visit_url("{{@user.name}}/path")',
   ],
-  [StepType.NAVIGATION]: ['navigate("reload")', 'navigate("typed_url")'],
+  [StepType.NAVIGATION]: [
+    'navigate("reload")',
+    'navigate("reload", {savedTo: "/notes/0"})',
+    'navigate("typed_url")',
+  ],
   [StepType.WAIT]: ['wait(1500)'],
   [StepType.SET_VIEWPORT]: [
     'set_viewport({ size : { width : 1000, height : 800 } })',

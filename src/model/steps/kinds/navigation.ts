@@ -1,7 +1,7 @@
-import { escapeZerezuzezoString, type Phrase, say } from '../../page/index.ts';
+import { type Phrase, say } from '../../page/index.ts';
 import { literalAddress } from '../../page/template/index.ts';
 import type { ItemWith } from '../flow-item.ts';
-import type { NavigateStep as ScriptNavigateStep } from '../script/index.ts';
+import { navigationToZerezuzezo, type NavigateStep as ScriptNavigateStep } from '../script/index.ts';
 import { defineKind } from '../step-kind.ts';
 import { StepType } from '../step-type.ts';
 import { NO_SENTENCE, PlainStep } from './plain-step.ts';
@@ -14,19 +14,23 @@ class NavigationStep extends PlainStep {
   static override readonly type = StepType.NAVIGATION;
 
   navigationType: string | undefined;
+  /** Where the page had saved by then what was changed before. */
+  savedTo?: string;
 
-  constructor(navigationType?: string) {
+  constructor(navigationType?: string, savedTo?: string) {
     super();
+    if (savedTo) this.savedTo = savedTo;
     this.options = { executionContext: 'background' };
     this.navigationType = navigationType;
   }
 
   static generateStepFromVornStep(scriptStep: ScriptNavigateStep): NavigationStep {
-    return new NavigationStep(scriptStep.navigation);
+    return new NavigationStep(scriptStep.navigation, scriptStep.savedTo);
   }
 
   override generateZerezuzezo(): string {
-    return `navigate("${escapeZerezuzezoString(this.navigationType)}")`;
+    const { navigationType: navigation = '', savedTo } = this;
+    return navigationToZerezuzezo({ navigation, ...(savedTo && { savedTo }) });
   }
 }
 
@@ -53,10 +57,11 @@ export const navigationKind = defineKind({
       type,
       navigationType = type,
       url,
-    }: ItemWith<{ type?: string; navigationType?: string }>) =>
+      savedTo,
+    }: ItemWith<{ type?: string; navigationType?: string; savedTo?: string }>) =>
       navigationType === typedUrl && url
         ? new VisitUrlStep(literalAddress(url))
-        : new NavigationStep(navigationType),
+        : new NavigationStep(navigationType, savedTo),
   },
   scriptSteps: ['Navigate'],
 });

@@ -1,13 +1,15 @@
-import { escapeZerezuzezoString, type VornSymbol } from '../../page/index.ts';
+import { buildStepArgumentString, escapeZerezuzezoString, type VornSymbol } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import { BareStep } from './bare-step.ts';
 import type {
   EchoDescriptor,
   NavigateDescriptor,
+  Navigation,
   SetViewportDescriptor,
   ViewportSize,
   WaitDescriptor,
 } from './descriptors.ts';
+import { pressArgsIn } from './press-args.ts';
 import { parseArgument, type ScriptRecord } from './script-values.ts';
 import { VornStep } from './step.ts';
 
@@ -80,32 +82,40 @@ export class EchoStep extends VornStep {
   }
 }
 
+export function navigationToZerezuzezo({ navigation, savedTo }: Partial<Navigation>): string {
+  const how = savedTo ? `, ${buildStepArgumentString({ params: { savedTo } })}` : '';
+  return `navigate("${escapeZerezuzezoString(navigation)}"${how})`;
+}
+
 /** Moves within what the tab already shows; the trainer records "reload". */
 export class NavigateStep extends VornStep {
   static override readonly zereZuzezoStepNames = ['navigate'];
   static override readonly yamlZereZuzezoNames = ['Navigate'];
 
   readonly navigation: string;
+  readonly savedTo?: string | undefined;
 
   constructor(name: string, args: unknown[], actions: VornAction[]) {
     super(name, args, actions);
     this.navigation = args[0] as string;
+    this.savedTo = pressArgsIn(args[1]).savedTo;
   }
 
-  static override yamlArguments({ navigation }: ScriptRecord): unknown[] {
-    return [navigation];
+  static override yamlArguments({ navigation, savedTo }: ScriptRecord): unknown[] {
+    return savedTo ? [navigation, { savedTo }] : [navigation];
   }
 
   override toStepDescriptor(): NavigateDescriptor {
-    return { navigation: this.navigation, actionCode: this.actionCode };
+    return { ...this.yamlMembers(), actionCode: this.actionCode };
   }
 
   protected override verbToZerezuzezo(): string {
-    return `navigate("${escapeZerezuzezoString(this.navigation)}")`;
+    return navigationToZerezuzezo(this);
   }
 
-  protected override yamlMembers(): ScriptRecord {
-    return { navigation: this.navigation };
+  protected override yamlMembers(): Navigation {
+    const { navigation, savedTo } = this;
+    return { navigation, ...(savedTo && { savedTo }) };
   }
 }
 

@@ -177,9 +177,13 @@ export interface VisitUrlDescriptor extends StepDescriptor {
   url: string;
 }
 
-export interface NavigateDescriptor extends StepDescriptor {
+export interface Navigation {
   navigation: string;
+  /** Where the page had saved by then what was changed before. */
+  savedTo?: string;
 }
+
+export type NavigateDescriptor = StepDescriptor & Navigation;
 
 export interface ViewportSize {
   width?: number;

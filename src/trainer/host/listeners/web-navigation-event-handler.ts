@@ -10,6 +10,8 @@ export interface WebNavigationEvent {
   url: string;
   transitionType: string;
   transitionQualifiers: string[];
+  /** Of a page that had saved by itself before it was left. */
+  savedTo?: string | undefined;
 }
 
 /** Addresses that somebody types, and reloads, become steps. */
@@ -43,10 +45,10 @@ export class WebNavigationEventHandler {
   };
 }
 
-function navigationOf({ transitionType, transitionQualifiers, url }: WebNavigationEvent) {
+function navigationOf({ transitionType, transitionQualifiers, url, savedTo }: WebNavigationEvent) {
   const isTyped =
     transitionType === 'typed' ||
     (transitionType === 'link' && transitionQualifiers.includes('from_address_bar'));
   if (isTyped) return { type: 'typed_url', url };
-  return transitionType === 'reload' ? { type: 'reload' } : undefined;
+  return transitionType === 'reload' ? { type: 'reload', savedTo } : undefined;
 }
