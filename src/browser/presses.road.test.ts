@@ -147,7 +147,7 @@ const visits: Visit[] = [
       'Click on the "Ask" button',
       'Click on the "Yes" button',
       'Click on the "Ask" button',
-      'Press [ESCAPE] in the "Yes" button',
+      'Press [ESCAPE]',
       'Click on the button beside "Words Ask Yes Next First Second"',
       'Click on a text field',
       'Press [HOME]S in a text field',

@@ -162,6 +162,7 @@ test.each([
 
 test.each([
   ['a tree', '<ul tabindex="0"><li>Office<li>Yard</ul>', 'ul', 'the page'],
+  ['a list', '<label>Guide</label><b tabindex="0"><i>Choose one</i></b>', 'b', '"Guide"'],
   [
     'a cell',
     `<table><tr><th>Name<th>Time</tr>${['Ann', 'Bert', 'Cora'].map(name => `<tr><td>${name}<td tabindex="0">9:00`).join('')}</table>`,

@@ -65,6 +65,8 @@ test.each([
     'Press Default: Ctrl+S, Mac: Cmd+S in the "Mail" text field',
   ],
   [`${save}.send_keys({"ctrlKey":true,"key":"s"})`, 'Press Ctrl+S'],
+  [`${save}.send_keys({"key":"Escape"})`, 'Press [ESCAPE]'],
+  [`${save}.send_keys({"key":"Enter"})`, 'Press [ENTER] in the "Save" button'],
   [`${field('')}.send_keys({"key":"l"},{"key":"a"})`, 'Press "la" in the "Mail" text field'],
   [`${list}.select({position: "3"}, "exact")`, 'Select the third option from the "size" list'],
   [`${list}.select({position: 0}, "exact")`, 'Clear the selected value from the "size" list'],

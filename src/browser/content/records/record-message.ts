@@ -20,6 +20,7 @@ import {
   getShadowParentsOf,
   type WithElementSelectors,
 } from './shadow-parents.ts';
+import { labelBefore } from './spoken-owners.ts';
 import type { SpokenEdge } from './spoken-parts.ts';
 
 /** Something that happened in the page, as the main process makes steps of it. */
@@ -125,7 +126,7 @@ export function leaveOutWords(message: Partial<RecordMessage>, element: Element)
   const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
   if (!target || target.spoken_kind) return;
   const { spoken_name: _, ...others } = target;
-  const own = { ...others, ...called(toldName(element)), spoken_kind: 'page' };
+  const own = { ...others, ...called(toldName(element) ?? labelBefore(element)), spoken_kind: 'page' };
   message.elementSelectors = ancestors.length ? [own, ...ancestors] : own;
 }
 

@@ -136,12 +136,13 @@ function sentenceOf(step: KeyPressStep): Phrase {
   const plain = keys.replace(/^Default: /, '');
   const isText = isTyping && presses.length > 1 && presses.every(({ key }) => [...key].length === 1);
   const said = isText && /[^\s•]/.test(keys) ? quotedText(keys) : keys;
-  const { tag_name = '', ...target } = step.getTargetElementSelector() ?? {};
-  const isShortcut = presses.every(({ ctrlKey, metaKey }) => ctrlKey || metaKey);
+  const target = step.getTargetElementSelector() ?? {};
+  const { tag_name = '', inputElementType = '' } = target;
+  const isAnywhere = presses.every(({ key, ctrlKey, metaKey }) => ctrlKey || metaKey || key === 'Escape');
+  const isWrittenIn = !['a', 'button'].includes(tag_name) && !/^(?:checkbox|radio)$/.test(inputElementType);
   // Nothing that people write in has the keyboard: the page hears of each key.
-  const isForPage = isWholePage({ tag_name, ...target }) && !target.spoken_name;
-  if (plain === keys && (isForPage || (isShortcut && ['a', 'button'].includes(tag_name))))
-    return say`<b>Press</b> ${said}`;
+  const isForPage = isWholePage(target) && !target.spoken_name;
+  if (plain === keys && (isForPage || (isAnywhere && !isWrittenIn))) return say`<b>Press</b> ${said}`;
   return plain === keys
     ? say`<b>Press</b> ${said} in ${valuePhrase(step)}`
     : say`<b>Press</b> Default: ${plain} in ${valuePhrase(step)}`;
