@@ -99,7 +99,7 @@ const written: Record<string, (text: string) => string> = {
  * Of several texts: the browser gives those of boxes beside each other without a gap, and of a drawing all in one, but a word
  * of which the first letters are marked in two.
  */
-function wordsAsDrawn(element: Element): string | undefined {
+export function wordsAsDrawn(element: Element): string | undefined {
   if ((membersOf(element).textContent?.length ?? 0) > longestRead) return undefined;
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const range = document.createRange();

@@ -115,6 +115,12 @@ test.each([
     `<ul>${['Ann', 'Bert', 'Cora'].map(name => `<li><a href="#">Give to ${name}</a></li>`).join('')}</ul>`,
     'link "Give to Bert"',
   ],
+  [
+    'select',
+    '<label><b>Role</b><p>Admins can manage databases, editors cannot</p><select><option>Admin</select></label>',
+    '"Role" list',
+  ],
+  ['button', '<b role="dialog"><h2>New user</h2><button></button></b>', 'button of "New user"'],
   // What could be chosen there is no name for it.
   ['p', '<p>Stock <select><option>Ann<option>Bert</select></p>', '"Stock"'],
   [

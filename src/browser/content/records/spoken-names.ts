@@ -18,6 +18,7 @@ import {
   shortName,
   shownName,
   toldName,
+  wordsAsDrawn,
   wordsIn,
 } from './given-names.ts';
 import {
@@ -120,7 +121,11 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
   const kind = inputElementType === 'range' ? { spoken_kind: 'slider' } : {};
   // Components may label a field by what is chosen in it.
   if (label && label !== (element as HTMLInputElement).value) {
-    const name = shownName(element, label)?.replace(kind.spoken_kind ? shownValue : '', '');
+    const whole = shownName(element, label);
+    const [own] = (element as HTMLInputElement).labels ?? [];
+    // What the field is good for may stand in its label, too.
+    const said = (whole?.endsWith('…') && own && shortName(wordsAsDrawn(own)?.split('\n')[0])) || whole;
+    const name = said?.replace(kind.spoken_kind ? shownValue : '', '');
     return name === label && !kind.spoken_kind ? {} : { ...kind, ...called(name) };
   }
   const known = columnOf(element) ?? nameOfComponent(element) ?? labelBefore(element);
@@ -196,9 +201,14 @@ function ownerOf(element: Element, { text, namesakes = '' }: ElementSelector, na
     : fieldAround(element, /^(?:plus|minus)$/.test(name ?? ''));
   if (field) return nameOfField(field);
   const isSortMark = membersOf(element).closest('th, [role=columnheader]') !== null;
-  return hasWords(text) || !(name || isSortMark)
-    ? undefined
-    : wordsBeside(element, Number(namesakes.split('/')[1]) > 1);
+  if (!hasWords(text) && !name && !isSortMark) return headOfDialog(element);
+  return hasWords(text) ? undefined : wordsBeside(element, Number(namesakes.split('/')[1]) > 1);
+}
+
+function headOfDialog(element: Element): string | undefined {
+  const dialog = membersOf(element).closest('dialog, [role=dialog], [role=alertdialog], [aria-modal]');
+  const heading = dialog && membersOf(dialog).querySelector('h1, h2, h3, h4, h5, h6, [role=heading]');
+  return dialog ? (toldName(dialog) ?? (heading ? shownName(heading) : undefined)) : undefined;
 }
 
 /** A number in a calendar says less than what the page calls the day. */
