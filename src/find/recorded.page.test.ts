@@ -902,3 +902,23 @@ test('A box without words is known by its column, also where its row has been sc
   element('.rows').scrollTop = 50;
   expect((await replay(descriptor)).foundElement).toBe(paid);
 });
+
+test.each([
+  ['that count the rows', (row: number) => `aria-label="Select row ${row}"`],
+  ['without a name', () => ''],
+  ['numbered by their component', (row: number) => `id="input-x-box-${row * 4 + 3}"`],
+])(
+  'In a grid of cells that stand in no rows, boxes %s are known by the name on their line',
+  async (_case, mark) => {
+    const draw = (names: string[]) => {
+      const line = (name: string, at: number) =>
+        `<x-cell><x-box><input type="checkbox" ${mark(at + 1)}></x-box></x-cell><x-cell>${name}</x-cell><x-cell><button aria-label="Row ${at + 1}">+</button></x-cell>`;
+      document.body.innerHTML = `<x-grid style="display: grid; grid-template-columns: repeat(3, 90px)">${names.map(line).join('')}</x-grid>`;
+      return document.querySelectorAll('input');
+    };
+    const names = ['Ann Bee', 'Bob Carter', 'Carla Ruiz', 'Dan Dee', 'Eve Fox'];
+    const descriptor = record(draw(names)[2]!);
+    const boxes = draw(['Zoe New', ...names]);
+    expect([...boxes].indexOf((await replay(descriptor)).foundElement as HTMLInputElement)).toBe(3);
+  },
+);

@@ -88,18 +88,25 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const ownName = isWrittenIn(selector) ? undefined : ownNameOf(element);
   const owner =
     namesakes.length < 2 && !around?.isAlone && !isField(selector) ? ownerOf(element, isRowNamed) : undefined;
-  const beside = owner ?? (isRowNamed || isColumnOwn ? undefined : neighboursOf(element, namesakes));
+  const sameWords = isTicked && namesakes.length < 2 ? alike.filter(hasSameWords).map(toElement) : [];
+  const inRows = countRows(sameWords) ? sameWords : namesakes;
+  const beside = owner ?? (isRowNamed || isColumnOwn ? undefined : neighboursOf(element, inRows));
   // A replay takes no word of the next row for a name, such as the day before.
-  const neighbours = beside && standsBy(element, beside, namesakes.length > 1) ? beside : undefined;
+  const telling = beside && standsBy(element, beside, inRows.length > 1) ? beside : undefined;
+  // It is the row that has the name then, and not what is ticked.
+  const isNumbered = telling && inRows !== namesakes;
+  const nameOfRow =
+    isNumbered && `${inRows.indexOf(element) + 1}/${inRows.length} ${telling.replaceAll('/', '; ')},`;
+  const neighbours = isNumbered ? undefined : telling;
   // Each question of a form may be answered with "yes".
   const isOfPlace = (code: string) =>
     ((isRowNamed || neighbours) && countsPlaces(element, code === 'value' ? 'name' : code, namesakes)) ||
     (ownName !== undefined && countsPlaces(element, code, likesBeside(element)));
   const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
   const isNamedItself = ownName !== undefined && !isTicked;
-  const row = isNamedItself || (neighbours && isRowNamed) ? undefined : rowInList;
+  const row = nameOfRow || (isNamedItself || (neighbours && isRowNamed) ? undefined : rowInList);
   const linkage =
-    isRowNamed || neighbours || isInEachRow(element, namesakes)
+    isRowNamed || telling || isInEachRow(element, namesakes)
       ? linkageOf(element, likesAmong(alike, selector, namesakes.length), neighbours && owner)
       : undefined;
   const loneRow =
@@ -149,6 +156,12 @@ const addressOfPage = /^(?:\w+:\/\/[^/]+)?\/(?!\D*\d{3})[^/?]*\/?$/;
 /** "Browse all films" leads to a page that needs no row. */
 const leadsToPage = ({ href }: ElementSelector, element: Element): boolean =>
   href !== undefined && !leadsNowhere(href) && addressOfPage.test(href) && saysWithWhat(element);
+
+/** "Select row 3" is for whoever cannot see the rows, and the next one is called so with a row less. */
+function countRows(boxes: readonly Element[]): boolean {
+  const numbers = boxes.map(box => Number(/\d+/.exec(membersOf(box).getAttribute('aria-label') ?? '')?.[0]));
+  return numbers.length > 1 && numbers.every((number, at) => number === at + 1);
+}
 
 function isToldByText(text: TextAround, element: Element, namesakes: readonly Element[]): boolean {
   const around = compareSurroundings(text, namesakes);

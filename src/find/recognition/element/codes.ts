@@ -1,4 +1,4 @@
-import { membersOf } from '../../../model/page/dom/index.ts';
+import { elementAround, membersOf } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, ignoreValueAttribute } from '../../../model/page/index.ts';
 
 /** What developers tell elements apart by, and the attribute that holds it. */
@@ -153,10 +153,15 @@ function isCounted(element: Element, attribute: string, value: string): boolean 
 /** Of these there are few, and no record of a list has one for itself. */
 const setByHand = ['separator', 'slider', 'spinbutton'];
 
-/** Components count what they draw, in the order in which it loads: "slider-1" says no more than that it is a slider. */
+/**
+ * Components count what they draw, in the order in which it loads: "slider-1" says no more than that it is a slider, and
+ * "input-x-checkbox-27" that it lies in an x-checkbox.
+ */
 function isCountedByKind(element: Element, id: string): boolean {
   const role = membersOf(element).getAttribute('role') ?? '';
-  return setByHand.includes(role) && new RegExp(`(?:^|[-_])${role}[-_]?\\d{1,4}(?:$|[-_])`).test(id);
+  const tags = [element, elementAround(element)].map(each => (each ? membersOf(each).localName : ''));
+  const kinds = [role].filter(each => setByHand.includes(each)).concat(tags.filter(tag => tag.includes('-')));
+  return kinds.some(kind => new RegExp(`(?:^|[-_])${kind}[-_]?\\d{1,4}(?:$|[-_])`).test(id));
 }
 
 /** Whether another one has the number before or after its own. */

@@ -44,7 +44,7 @@ export function neighboursOf(
     others.every(other => beside(other).some(saying => saying.holder === holder)),
   );
   const rank = ({ isTitle, isName, isCode, holder }: Saying) =>
-    isCode ? 4 : !isName ? 3 : !isInEach(holder) ? 2 : isTitle ? 0 : 1;
+    isCode ? 4 : !isName ? 3 : !isInEach(holder) || isOfControl(holder) ? 2 : isTitle ? 0 : 1;
   const foremost = [
     ...new Set(
       beside(element)
@@ -64,6 +64,9 @@ export function neighboursOf(
   }
   return undefined;
 }
+
+/** What another button or field of the row is for, such as "Select row 3". */
+const isOfControl = (holder: string): boolean => /^(?:button|input)\..* aria-label$/.test(holder);
 
 /** For many elements, as long as the page stands still. */
 export const createNeighbourReader = (): ((element: Element) => Saying[]) => once(readBeside);
