@@ -198,5 +198,6 @@ export function nameOfComponent(element: Element): string | undefined {
   const root = maybeGetRootNode(element);
   if (!(root instanceof ShadowRoot)) return undefined;
   const { host } = root;
-  return givenName(host) ?? nameOfComponent(host);
+  const given = givenName(host);
+  return (isNameOfMakers(given) ? undefined : given) ?? nameOfComponent(host);
 }

@@ -34,6 +34,7 @@ export const wordsOfMakers = (element: Element): string[] => {
   const keys = [
     'class',
     'id',
+    'part',
     'href',
     'data-icon',
     ...(own.matches('svg, [role=img]') ? ['aria-label'] : []),

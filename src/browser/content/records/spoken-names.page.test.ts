@@ -224,6 +224,8 @@ test.each([
   ['#pen', '<table><tr><td>Ann<td>Bob</table><textarea id="pen"></textarea>', 'a text field'],
   ['input', '<input name="amount">', '"amount" text field'],
   ['input', '<b class="list-filter"><input></b>', 'a search field'],
+  ['input', '<input type="range" id="s">', 'a slider'],
+  ['i', '<b>Green <i part="remove-button"></i></b>', '"remove" icon'],
   ['p + p i', `${piece('Step')}${piece('Question')}`, '"Question"'],
   // By where it stands.
   ['#Emil i', grid, '"Paid" checkbox in the row "Emil"'],

@@ -144,7 +144,8 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
     (head ? shownName(head) : undefined) ??
     nameOfPart(element) ??
     (isNaming ? caption : inCell && headBeside(element, 'top'));
-  if (found) return called(found);
+  if (found) return { ...kind, ...called(found) };
+  if (kind.spoken_kind) return kind;
   const part = parentElementOf(element) ?? element;
   const isSearch = [element, part].flatMap(wordsOfMakers).some(word => ['search', 'filter'].includes(word));
   return isSearch
