@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { isThing } from '../../find/recognition/rows/lone-names.ts';
+import { doesNothingTo, isThing } from '../../find/recognition/rows/lone-names.ts';
 import { isName } from '../../find/recognition/rows/names-in-lists.ts';
 import { nameOfRow } from '../../find/recognition/words/kinds-of-text.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
@@ -266,8 +266,11 @@ function findOtherText({ texts }: RecordedRow, element: PageSourceElement, rows:
   const now = labels.find(text => mayName(text) && !texts.includes(text));
   const before = texts.find(text => mayName(text) && !labels.includes(text));
   if (!now || !before) return undefined;
+  const said = rows.textsIn([element]).join(' ');
   const others = labels.filter(text => text !== now);
-  if (isThing(now, before, others)) return undefined;
+  // An icon beside a single text has to do with that.
+  const details = others.length || said ? others : [now];
+  if (isThing(now, before, details) && !doesNothingTo(said)) return undefined;
   return lastingWords(now) === lastingWords(before) ? {} : { otherName: { before, now } };
 }
 

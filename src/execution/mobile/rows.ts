@@ -91,12 +91,22 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return ownPartsAround(element).find(part => sayingsIn([part]).some(isAbout));
   });
 
+  /** "Your car" stands over a box that says which one. */
+  function belowTitle(card: PageSourceElement): PageSourceElement {
+    const labelsIn = (part: PageSourceElement) => sayingsIn([part]).filter(({ isPressed }) => !isPressed);
+    const [title, ...others] = texts
+      .childrenOf(card)
+      .filter(part => !texts.isPressed(part) && labelsIn(part).length);
+    const [box, more] = others;
+    return box && !more && labelsIn(title!).length === 1 && labelsIn(box).length > 1 ? box : card;
+  }
+
   function surroundingsOf(element: PageSourceElement): ScreenRow | undefined {
     const isCard = !wordsOf(element) && !texts.isPressed(element) && linesIn(element).length > 0;
     const nearest = isCard ? element : cardAround(element);
     if (!nearest) return undefined;
     const list: Item[] = [];
-    list.push({ parts: [nearest], list });
+    list.push({ parts: [belowTitle(nearest)], list });
     return toRow(list[0]!, false);
   }
 

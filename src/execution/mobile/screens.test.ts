@@ -25,6 +25,19 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Birch; Ines Falk | Cedar; Hugo Weiss | Oak; Otto Brandt',
   ],
   [
+    'the only car below a title, now another',
+    'titled',
+    '*Your car; Blue van; Market; Unlock',
+    'Your car; Red bus; Station; Unlock',
+  ],
+  [
+    'what is ordered whatever is cooked',
+    'titled',
+    '*Today; Lentil soup; Apple cake; Order lunch',
+    '*Today; Fish fingers; Yoghurt; Order lunch',
+  ],
+  ['the only filter, now another', 'chips', '*Vegan', 'Spicy'],
+  [
     'a hotel that costs more, below one for its old price',
     'people',
     'Adria; € 92 | *Mimosa; from € 120',

@@ -1058,6 +1058,20 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Bed 9|Mia', 'Bed 4|Ann', '*Bed 5|Kay'],
     gone: ['Bed 4|Ivo', 'Bed 5|Hana', 'Bed 9|Mia'],
   },
+  'classes, one of them with the teacher of another': {
+    list: table('Class', 'Teacher', 'Room', ''),
+    row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Plan</button></td></tr>',
+    before: ['1a|Ms Oker|12', '*1b|Mr Zahn|13', '2a|Ms Brenner|14'],
+    there: ['1a|Ms Oker|14', '2a|Ms Holm|12', '*1b|Mr Zahn|10'],
+    gone: ['1a|Ms Oker|12', '1b|Ms Holm|11', '2a|Ms Brenner|14', '2b|Mr Zahn|13'],
+  },
+  'patients who may get another room': {
+    list: table('Room', 'Name', ''),
+    row: '<tr><td>$1</td><td>$2</td><td><button $it>Discharge</button></td></tr>',
+    before: ['101|Ines Falk', '*102|Kay Garland', '107|Otto Brandt'],
+    there: ['101|Ines Falk', '102|Hugo Weiss', '*110|Kay Garland'],
+    gone: ['101|Ines Falk', '102|Hugo Weiss', '107|Otto Brandt'],
+  },
   'dogs in a table that says which is their name': {
     list: table('Kennel', 'Name', 'Kind', ''),
     row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Adopted</button></td></tr>',

@@ -285,6 +285,16 @@ export const screens = {
       pick(part('EditText')({ id: name!.toLowerCase(), hint: name!, text: name! })),
     ),
   ),
+  /** What a page is about stands below its title. */
+  titled: rowsOf(part('ScrollView'), ([title, name, detail, press], pick) =>
+    part('ViewGroup')(
+      {},
+      label('', title!),
+      part('ViewGroup')({}, label('', name!), label('', detail!)),
+      pick(button('', press!)),
+    ),
+  ),
+  chips: rowsOf(part('ScrollView'), ([text], pick) => line({}, label('', text!), pick(image('close')))),
   player: rowsOf(part('LinearLayout'), ([song, by, length], pick) => [
     part('LinearLayout')(
       {},

@@ -191,6 +191,9 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
     (start < 0 || telling.indexOf(trait) < start) &&
     !(trait.kind === 'moment' && first && isSameAnyTime(first.text));
   const isLead = (trait: Trait) => !countOf(trait) && isBeforeName(trait);
+  /** "12A" of a seat, "1b" of a class */
+  const isSpot = (trait: Trait) =>
+    /^\d{1,3}\p{L}$/u.test(trait.text) && isLead(trait) && isDistinct(trait) && !first?.isUnderName;
   const isPlanned = (trait: Trait) =>
     first && isPlannedTime(trait.text) && !countOf(trait) && telling.indexOf(trait) < start;
   const besideName = own.filter(trait => trait.isInRow && trait !== first && !trait.isButton);
@@ -208,10 +211,10 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
     const isRecord = (orderNumber.test(trait.text) || isLabelledRecord(trait)) && isLead(trait);
     if (isRecord || (markedNumber.test(trait.text) && !countOf(trait))) return 'name';
     if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
-    if (trait === occupant) return 'rival';
+    if (trait === occupant || isSpot(trait)) return 'rival';
     if (trait.kind === 'name') return isNumbered(trait) ? 'number' : trait.isButton ? 'detail' : 'mention';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
-    if (isLead(trait)) return 'lead';
+    if (isLead(trait)) return first?.isUnderName ? 'mention' : 'lead';
     if (trait.kind === 'moment' && isBeforeName(trait)) return 'mention';
     return trait.kind !== 'number' ? 'detail' : isAmount(trait) ? 'passing' : 'number';
   };

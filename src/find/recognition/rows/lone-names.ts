@@ -13,7 +13,7 @@ const answers =
   /^(?:no|not|ignore|accept|agree|approve|confirm|allow|authori[sz]e|reject|decline|deny|refuse|nein|nicht|annehmen|zustimmen|genehmigen|bestätigen|erlauben|ablehnen|accepter|approuver|confirmer|autoriser|refuser|aceptar|aprobar|confirmar|autorizar|rechazar|accetta|approva|conferma|autorizza|rifiuta)$|承認|承諾|同意|許可|却下|拒否/u;
 /** Who only looks at something does nothing to it, whatever else looks like a row. */
 const looksAt =
-  /^(?:open|show|view|see|read|watch|play|pause|listen|details|more|next|previous|later|today|tomorrow|mute|refresh|öffnen|anzeigen|ansehen|lesen|mehr|ouvrir|afficher|voir|lire|abrir|ver|leer|más|apri|mostra|vedi|leggi|altro)$|[開見読]|再生|表示|詳細/u;
+  /^(?:open|show|view|see|read|watch|play|pause|listen|details|more|next|previous|later|today|tomorrow|refresh|öffnen|anzeigen|ansehen|lesen|mehr|ouvrir|afficher|voir|lire|abrir|ver|leer|más|apri|mostra|vedi|leggi|altro)$|[開見読]|再生|表示|詳細/u;
 /** Who makes something new, or gets it, does so whatever else is there. Some languages begin with what is done, some end with it. */
 const makesNew =
   /^(?:new|add|create|buy|book|order|start|begin|find|search|write|enter|subscribe|plan|invite|neue[rsn]?|nouve(?:au|lle)|ajouter|créer|acheter|réserver|commander|commencer|chercher|trouver|écrire|saisir|nuev[oa]|añadir|crear|comprar|reservar|pedir|empezar|comenzar|buscar|escribir|introducir|nuov[oa]|aggiungi|crea|compra|prenota|ordina|inizia|cerca|trova|scrivi|inserisci)(?!\p{L})|(?:hinzufügen|anlegen|erstellen|kaufen|buchen|bestellen|starten|beginnen|suchen|finden|schreiben|eingeben|abonnieren|planen|einladen|追加|新規|作成|購入|予約する|注文|開始|検索|入力)(?:する)?$/iu;
@@ -84,7 +84,6 @@ interface Renamed {
 
 /** Whether a box with another name is about another thing, and no part of the page that says something else today. */
 export function isOtherThing(element: Element, box: Element, { name, now, before }: Renamed): boolean {
-  const words = wordsOfButton(element);
   const isSameAsked = saysSameOfOther(before, name.text);
   // "Tablet in the kitchen, since 2026" is a thing, and "Dark mode is here" is closed with the same cross.
   const isNotice = isCross(element) && !now.some(trait => trait !== name && /\p{N}/u.test(trait.text));
@@ -93,10 +92,10 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   const buttons = Array.from(membersOf(box).querySelectorAll('button, [role=button]'));
   const isAnswered = buttons.some(button => wordsOfButton(button).some(word => answers.test(word)));
   if (isTakenAway(element) || /^(?:input|label)\./.test(name.slot)) return true;
-  const isTick = membersOf(element).matches(ticks) && !words.some(Boolean);
+  const isTick = membersOf(element).matches(ticks) && !wordsOfButton(element).some(Boolean);
   if ((isAnswered || isTick) && !beginsAlike(before, name.text)) return true;
   if (membersOf(box).querySelector(toWrite)) return false;
-  if (words.some(word => looksAt.test(word)) || makesNew.test(saidOn(element))) return false;
+  if (doesNothingTo(saidOn(element), wordsOfButton(element))) return false;
   if (isSameAsked && isSentence(name.text)) return true;
   const details = now.filter(trait => trait !== name && (trait.kind !== 'name' || /\p{N}/u.test(trait.text)));
   return isThing(
@@ -109,6 +108,10 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
 /** "Good evening, Kay" is about whoever uses the page. */
 const greeting =
   /^(?:hello|hi|hey|good (?:morning|afternoon|evening|day)|welcome|guten (?:morgen|tag|abend)|hallo|willkommen|moin|bonjour|bonsoir|salut|bienvenue|hola|buen[oa]s|bienvenid[oa]|buongiorno|buonasera|ciao|benvenut[oa]|olá|bo[am] (?:dia|tarde|noite)|goede(?:morgen|middag|avond)|dzień dobry|cześć)(?!\p{L})|^(?:こんにちは|おはよう|こんばんは|ようこそ)/iu;
+
+/** Whether whoever presses what says so leaves alone what stands beside it. */
+export const doesNothingTo = (said: string, words: readonly string[] = splitWords(said)): boolean =>
+  makesNew.test(said) || words.some(word => looksAt.test(word));
 
 /** Things have short names, and beside them stands since when, how much or how they are. */
 export const isThing = (name: string, before: string, details: readonly string[]): boolean =>

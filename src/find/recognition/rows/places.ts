@@ -2,7 +2,6 @@ import { splitWords } from '../words/words.ts';
 
 /** "Kay Garland", "Mrs P. Adler", "Mimi" */
 const properName = /^\p{Lu}[\p{L}'’-]*\.?(?:\s\p{Lu}[\p{L}'’-]*\.?){0,3}$/u;
-const code = /^(?:\p{L}|\p{L}{0,2}\p{N}{1,3}\p{L}?)$/u;
 const enoughToTell = 3;
 
 /**
@@ -14,16 +13,11 @@ export function mayBePlaces(places: readonly string[], people: readonly string[]
   return (
     places.length >= enoughToTell &&
     people.every(text => properName.test(text)) &&
-    !areCounted(people) &&
+    !people.some(isCounted) &&
     (mostWords(places) <= mostWords(people) || areCounted(places))
   );
 }
 
-/** "Room 101", "Room 102"; "T1", "T2"; "A", "B" */
-export function areCounted(texts: readonly string[]): boolean {
-  const [first = [], ...others] = texts.map(splitWords);
-  return others.every(words => {
-    const changed = words.filter((word, at) => word !== first[at]);
-    return words.length === first.length && changed.length === 1 && code.test(changed[0]!);
-  });
-}
+/** "Room 101", "North 2", "T1", "A" */
+const isCounted = (text: string): boolean => /^(?:\p{L}+ )?(?:\p{L}|\p{L}{0,2}\p{N}{1,3}\p{L}?)$/u.test(text);
+export const areCounted = (texts: readonly string[]): boolean => texts.every(isCounted);

@@ -21,6 +21,8 @@ export interface Trait {
   isTitle: boolean;
   /** How much it looks like the name of the row. */
   rank: number;
+  /** In the column of names. */
+  isUnderName: boolean;
   /** The element says it itself. */
   isOwn: boolean;
   /** It can be pressed, and says what is done. */
@@ -56,6 +58,7 @@ export function createTraitReader(): (element: Element) => Trait[] {
         kind,
         isTitle: false,
         rank: 0,
+        isUnderName: false,
         isOwn: false,
         isButton: false,
         slot: kind,
@@ -181,6 +184,7 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
       kind: kindOf(saying, element),
       isTitle,
       rank: rankOf(saying),
+      isUnderName: isUnderName(saying),
       isOwn: saying.part === element,
       isButton: saying.part?.closest(notSaid) != null,
       slot,
@@ -201,11 +205,14 @@ const minor =
 const headOfNames =
   /^(?:(?:full )?name|nom|nombre|nome|naam|namn|navn|nimi|imię|jméno|név|isim|имя|(?:お )?名 前|氏 名|姓 名|이름)$/;
 
+const isUnderName = ({ part }: Saying): boolean =>
+  Boolean(part?.closest('td')) && headOfNames.test(columnOf(part!) ?? '');
+
 /** Makers call a name so, and write what is less important in small or pale letters. */
-function rankOf({ isTitle, part }: Saying): number {
+function rankOf(saying: Saying): number {
+  const { isTitle, part } = saying;
   const looks = part ? String(membersOf(part).className) : '';
-  const isUnderName = part?.closest('td') && headOfNames.test(columnOf(part) ?? '');
-  return 2 * Number(isTitle) + Number(Boolean(isUnderName) || called.test(looks)) - Number(minor.test(looks));
+  return 2 * Number(isTitle) + Number(called.test(looks) || isUnderName(saying)) - Number(minor.test(looks));
 }
 
 /** "18:30", "Tue 18:30" */
