@@ -146,6 +146,12 @@ describe('The only row of a list is not taken for another one:', () => {
       'Lamp in the stairway|3 days',
       'Door of the cellar|2 hours',
     ],
+    [
+      'an applicant, of whom nothing is said in numbers',
+      '<div><h4>…</h4><p>&</p><p>Leeds</p><button it>Shortlist</button></div>',
+      'Kay Garland|Baker',
+      'Hugo Weiss|Driver',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -223,6 +229,12 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><p>…</p><p>& points</p><button it>Utiliser</button></div>',
       'Bonjour Kay|120',
       'Bonsoir Hugo|40',
+    ],
+    [
+      'what is on today',
+      '<div><h3>…</h3><p>&</p><button it>Remind me</button></div>',
+      'Tomorrow: paper|7:00',
+      'Today: glass|6:30',
     ],
     [
       'the news',

@@ -45,7 +45,10 @@ const lowerCase =
   /^\S+(?: (?!(?:in|on|at|of|for|with|from|to|by|and|im|am|an|auf|für|mit|von|und|à|au|de|du|des|pour|avec|et|en|del|con|para|y|di|da|per|e) )\p{Ll}\S*){2} \p{Ll}/u;
 const isLong = (text: string): boolean =>
   wordsOfName(text).length > longestName || /[.!?…。！？]$/u.test(text);
-const isSentence = (text: string): boolean => isLong(text) || lowerCase.test(text);
+/** "Tomorrow: paper" */
+const saysWhen = (text: string): boolean =>
+  /^\p{L}+[:：]/u.test(text) && isCondition(text.split(/[:：]/)[0]!);
+const isSentence = (text: string): boolean => isLong(text) || lowerCase.test(text) || saysWhen(text);
 /** Without a name of its own, it says yes to what stands beside it. */
 const ticks = ':is([type=checkbox], [type=radio], [role=checkbox], [role=radio], [role=switch])';
 
@@ -97,11 +100,13 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   if (membersOf(box).querySelector(toWrite)) return false;
   if (doesNothingTo(saidOn(element), wordsOfButton(element))) return false;
   if (isSameAsked && isSentence(name.text)) return true;
-  const details = now.filter(trait => trait !== name && (trait.kind !== 'name' || /\p{N}/u.test(trait.text)));
+  const others = now.filter(trait => trait !== name);
+  // "Warm coats and boots" below "New in autumn" tells nothing of a thing.
+  const isDetail = ({ kind, text }: Trait) => others.length > 1 || kind !== 'name' || /\p{N}/u.test(text);
   return isThing(
     name.text,
     before,
-    details.map(({ text }) => text),
+    others.filter(isDetail).map(({ text }) => text),
   );
 }
 
