@@ -129,7 +129,7 @@ function textBeside(target: ElementSelector): string | undefined {
 
 /** As frameworks number their elements, or draw an id at each load: ":r1:", "_r_2_", "tab-«r3»", "id-96-13", "input-x7k2m9qwe". */
 const drawnId =
-  /(?:^|-)[_:«]r_?[\da-z]+[_:»]$|[\da-f]{8}-[\da-f]{4}-|-\d+-\d+$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
+  /(?:^|-)[_:«]r_?[\da-z]+[_:»]$|:r\w+:$|[\da-f]{8}-[\da-f]{4}-|-\d+-\d+$|[a-z][-_](?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{8,12}$/;
 
 /** A style that a tool has named: "css-9o949r", "list_19gcf_9". */
 const drawnClass = /(?:^|[-_])(?=[a-z]*\d)(?=\d*[a-z])[a-z\d]{5,}(?=$|[-_])/i;
@@ -145,7 +145,7 @@ const given = [
 
 /** The row, or what stands beside an element, says more to people than an id, if anything does. */
 function withTellingWords(target: ElementSelector): ElementSelector {
-  const { class_name = '', id, text, ...others } = target;
+  const { class_name = '', data_testid, id, text, ...others } = target;
   for (const key of given) {
     const name = tellingName(others[key] ?? '');
     if (name) others[key] = name;
@@ -159,6 +159,7 @@ function withTellingWords(target: ElementSelector): ElementSelector {
     ...others,
     ...(classes.length > 0 && !isTold && { class_name: classes.join(' ') }),
     ...(id && !isNumbered && { id }),
+    ...(data_testid && !isTold && { data_testid }),
     ...(text && !isDrawn && { text: tellingName(text) || text }),
   };
 }

@@ -23,6 +23,7 @@ test.each<[ElementSelector, string]>([
   [{ tag_name: 'button', text: '\uf0d7', caption: 'Age' }, 'the button beside "Age"'],
   [{ tag_name: 'button', text: '\ue710 New case \uf0d7' }, 'the "New case" button'],
   [{ tag_name: 'button', data_testid: 'b1', id: 'x' }, 'the button with data-testid "b1"'],
+  [{ tag_name: 'button', data_testid: 'ArrowUp', spoken_owner: 'Seats' }, 'the button of "Seats"'],
   [{ tag_name: 'button', id: 'b2' }, 'the button with ID "b2"'],
   [{ tag_name: 'button', id: 'react-aria97-«r5g»' }, 'a button'],
   [{ tag_name: 'div', class_name: 'view css-9o949r' }, 'the <div> element with class name "view"'],

@@ -18,6 +18,6 @@ export function tellingName(text: string): string {
     .filter(sentence => !isHelp(sentence))
     .join(' ');
   if (isKeyOfText(said)) return '';
-  const bare = said.replace(signsAround, '').replace(/\s*[:.]?$/, end => (end.trim() === '.' ? end : ''));
+  const bare = said.replace(signsAround, '').replace(/\s*:$|\s+\.$/, '');
   return /\p{L}/u.test(bare) ? bare : said.trim();
 }

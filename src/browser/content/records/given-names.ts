@@ -134,7 +134,8 @@ export function shownName(element: Element, said = wordsIn(element)): string | u
   return `${isTelling ? atPart : cutAt(/\s+/, name)}…`;
 }
 
-const firstOf = (texts: readonly (string | null | undefined)[]) => texts.map(shortName).find(Boolean);
+const firstOf = (texts: readonly (string | null | undefined)[]) =>
+  texts.map(shortName).find(name => name && !isHelp(name));
 
 /** Pages that draw their tips themselves keep the words there: "data-tooltip", "data-bs-original-title". */
 const tips = /^data-(?:[a-z]+-)?(?:original-)?(?:tip|tippy|title|tooltip)(?:-content|-text)?$/;

@@ -101,7 +101,12 @@ test.each([
   // Nobody says these signs, nor how to use a thing, nor what the page has not found in its own language.
   ['p', '<p>Keys ▾</p>', '"Keys"'],
   ['input', '<label>Email* <input></label>', '"Email" text field'],
-  ['p', '<p>Hugo<i>. To check this option, press Space.</i></p>', '"Hugo."'],
+  ['p', '<p>Hugo <i>. To check this option, press Space.</i></p>', '"Hugo"'],
+  [
+    'button',
+    '<button id="size:r98:" aria-label="Press the arrow keys to make it larger" style="cursor: col-resize"></button>',
+    'a divider',
+  ],
   ['input', '<input aria-label="$t:inputField" placeholder="forms.person.name">', 'a text field'],
   [
     'button',
