@@ -1,6 +1,8 @@
-import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { once } from '../selectors/once.ts';
-import { headings, mentions, type Phrase, phrasesOf } from './words/texts.ts';
+import { isName } from './rows/names-in-lists.ts';
+import { isCondition } from './words/conditions.ts';
+import { fields, headings, mentions, type Phrase, phrasesOf } from './words/texts.ts';
 
 /** Nobody looks further up for what a line stands under. */
 const mostLevels = 8;
@@ -41,10 +43,9 @@ export function createGroupReader(): GroupReader {
     return heads;
   };
   const isElsewhere = (head: Element, called: readonly Phrase[]) => {
-    const parts = headsIn(parentElementOf(head)!);
-    const isUnderLike = (other: Element | undefined) =>
-      other !== undefined && other !== head && kindOf(other) === kindOf(head);
-    return [...parts].some(([part, over]) => isUnderLike(over) && mentions(part, called));
+    const isLike = (other: Element) => other !== head && kindOf(other) === kindOf(head);
+    const parts = [...new Set(likesOf(head).map(parentElementOf))].flatMap(list => [...headsIn(list!)]);
+    return parts.some(([part, over]) => isLike(over) && mentions(part, called));
   };
   return {
     headsOver,
@@ -65,6 +66,16 @@ const kindOf = (part: Element): string => {
   return localName === 'tr' ? localName : `${localName}.${className}`;
 };
 
+/** Headings are alike wherever they stand, and so is what its maker calls the same. */
+function likesOf(head: Element): Element[] {
+  const { localName, className, matches } = membersOf(head);
+  if (localName === 'tr' || !(className || matches.call(head, headings))) return [head];
+  const root = membersOf(maybeGetRootNode(head) as ParentNode);
+  return Array.from(root.querySelectorAll(CSS.escape(localName))).filter(
+    other => membersOf(other).className === className,
+  );
+}
+
 /** Of the parts of a list, each with the one that stands over it. */
 function readHeads(list: Element): Map<Element, Element> {
   const heads = new Map<Element, Element>();
@@ -84,19 +95,25 @@ function isHead(part: Element, next: Element | undefined): boolean {
   if (isLine ? membersOf(part).childElementCount > 1 : kindOf(part) === kindOf(next)) return false;
   return (
     /\p{L}/u.test(membersOf(part).textContent ?? '') &&
-    phrasesOf(part).length === 1 &&
+    phrasesOf(part, fields).length === 1 &&
     phrasesOf(next).length > 1
   );
 }
 
-/** The first cell of this row, and of each earlier one, that reaches further down: what all these lines are of. */
+function saysWhose(cell: Element): boolean {
+  const text = (membersOf(cell).textContent ?? '').trim();
+  return isName({ text }) && !isCondition(text);
+}
+
+/** The cells of this row, and of earlier ones, that reach further down, and say what all these lines are of. */
 function cellsBeside(row: Element): Element[] {
   const cells: Element[] = [];
   let line: Element | null = row;
   for (let above = 0; line && above < mostLines; above++, line = membersOf(line).previousElementSibling) {
     const reaches = (cell: Element) =>
       Number(membersOf(cell).getAttribute('rowspan') ?? 1) > Math.max(above, 1);
-    cells.push(...Array.from(membersOf(line).children).filter(reaches).slice(0, 1));
+    const [first, ...others] = Array.from(membersOf(line).children).filter(reaches);
+    cells.push(...(first ? [first, ...others.filter(saysWhose)] : []));
   }
   return cells;
 }

@@ -1,22 +1,24 @@
 import { once } from '../selectors/once.ts';
-import { createListReader, toList } from './rows/lists.ts';
+import { createListReader, rowsBeside, toList } from './rows/lists.ts';
 import { createNameReader, isName, placeInRow } from './rows/names-in-lists.ts';
 import { isPlannedTime, isRecordNumber } from './words/kinds-of-text.ts';
-import { type Phrase, phrasesOf, textsIn } from './words/texts.ts';
+import { fields, type Phrase, phrasesOf, textsIn } from './words/texts.ts';
 import { splitWords } from './words/words.ts';
 
 /** So many rows tell what each of a list says. */
 const rowsToRead = 60;
 
 /**
- * What people call a row when they ask for something in it: what is another one in each row. `linesBeside`: those that stand
+ * What people call a row when they ask for something in it: its title, or what is another one in each row. `linesBeside`: those that stand
  * under the same head, where other heads stand over rows that say the same.
  */
 export function createRowNaming(linesBeside: (row: Element) => readonly Element[]) {
   const listOf = createListReader(once((row: Element) => phrasesOf(row)));
-  return (row: Element, isLeftOut: (text: Text) => boolean): Phrase[] => {
+  return (row: Element, isLeftOut: (text: Text) => boolean, title?: Text): Phrase[] => {
     const list = listOf(row);
     const isDetail = createDetailSearch(list.rows)(row);
+    if (title && !isDetail(title) && !isSaidBeside(row, splitWords(title.data)))
+      return [splitWords(title.data)];
     const name = createNameReader(list)(row, text => isLeftOut(text) || isDetail(text));
     if (name.length) return name;
     // Under another head, another row may be called the same.
@@ -25,6 +27,11 @@ export function createRowNaming(linesBeside: (row: Element) => readonly Element[
     return createNameReader(group)(row, isLeftOut);
   };
 }
+
+const isSaidBeside = (row: Element, title: Phrase): boolean =>
+  rowsBeside(row).some(other =>
+    phrasesOf(other, fields).some(phrase => phrase.join(' ') === title.join(' ')),
+  );
 
 /** Kinds that several rows may be of, values with a label, and times: they are others on another day. */
 function createDetailSearch(rows: readonly Element[]): (row: Element) => (text: Text) => boolean {

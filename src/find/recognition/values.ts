@@ -19,7 +19,7 @@ import { columnOf, headRowOver } from './rows/columns.ts';
 import { createRowSearch } from './rows/find-row.ts';
 import { childrenOfTag, rowsBeside } from './rows/lists.ts';
 import { createRowNaming } from './value-names.ts';
-import { mentions, phrasesOf, textsIn } from './words/texts.ts';
+import { fields, mentions, phrasesOf, textsIn } from './words/texts.ts';
 import { isNumber, splitWords } from './words/words.ts';
 
 /** What lies further out names no single value. */
@@ -35,32 +35,40 @@ export function describeValue(element: Element): string {
   const rows = page.rowsAround(element);
   const head = page.columnOver(element);
   const label = head ? '' : (labelOf(element) ?? '');
-  const isLabelOwn = label !== '' && isOnlyLabelled(element, label);
   const spans = page.groups.headsOver(element).filter(each => membersOf(each).matches(spanning));
   const nameOf = createRowNaming(page.groups.linesBeside);
-  const names = (isLabelOwn ? [] : rows).map((row, level) => {
+  const around = rows.map((row, level) => {
     const inside = rows[level - 1] ?? element;
     const said = readSign(row);
     if (/\p{L}/u.test(said) && !said.includes(wordsIn(element))) return said;
-    const called = nameOf(row, text => [inside, ...spans].some(part => membersOf(part).contains(text)));
+    const title = page.groups
+      .headsOver(inside)
+      .findLast(each => each !== row && membersOf(row).contains(each));
+    const isLeftOut = (text: Text) => [inside, ...spans].some(part => membersOf(part).contains(text));
+    const called = nameOf(row, isLeftOut, title && titleIn(title));
     return called.map(phrase => phrase.join(' ')).join('; ') || page.ownSignOf(row) || '';
   });
+  // A label that nothing else has says all, unless it is only what the row says today.
+  const isLabelEnough =
+    label !== '' && [undefined, '', label].includes(around[0]) && isOnlyLabelled(element, label);
+  const names = isLabelEnough ? [] : around;
   const called = (names[0] || label).split('; ').filter(Boolean);
   const heads = page.groups.headsNeeded(
     element,
     called.map(phrase => phrase.split(' ')),
   );
   const titles = new Set(heads.map(titleOf).filter(Boolean));
-  return [[head, placeIn(rows[0], element), label, ...names].join(' > '), ...titles].join(' < ');
+  const place = titles.size && !rows[0] ? page.placeUnderHead(element) : placeIn(rows[0], element);
+  return [[head, place, label, ...names].join(' > '), ...titles].join(' < ');
 }
+
+/** Parts of a page may be opened by their titles, which are buttons then. */
+const titleIn = (head: Element): Text | undefined =>
+  Array.from(textsIn(head, fields)).find(text => splitWords(text.data).length);
 
 /** Without how many there are: "Orders (12)". */
 const titleOf = (head: Element): string =>
-  splitWords(
-    Array.from(textsIn(head))
-      .find(text => splitWords(text.data).length)
-      ?.data.replace(/\(\d+\)/g, '') ?? '',
-  ).join(' ');
+  splitWords((titleIn(head)?.data ?? '').replace(/\(\d+\)/g, '')).join(' ');
 
 const wordsIn = (element: Element): string => splitWords(membersOf(element).textContent ?? '').join(' ');
 
@@ -138,7 +146,11 @@ function createPageReader() {
     const [row] = rowsAround(element);
     return headOver(element, row, row !== undefined && groups.isShifted(row)) ?? '';
   };
-  return { rowsAround, textsIn, signsIn, ownSignOf, columnOver, groups };
+  const placeUnderHead = (element: Element) => {
+    const lines = groups.linesBeside(element);
+    return `/${membersOf(element).localName}[${lines.indexOf(element) + 1}] of ${lines.length}`;
+  };
+  return { rowsAround, textsIn, signsIn, ownSignOf, columnOver, placeUnderHead, groups };
 }
 
 /** Read out, or shown by the pointer: the name of an icon. */
@@ -196,7 +208,9 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
     const heads = page.groups.headsOver(element).map(titleOf);
     return titles.every(title => heads.includes(title));
   };
-  const isInPlace = (element: Element) => createXPathFromElement(element).endsWith(path);
+  const isInPlace = (element: Element) =>
+    createXPathFromElement(element).endsWith(path) ||
+    (titles.length > 0 && page.placeUnderHead(element) === place);
   const [first = '', second] = splitWords(recorded.text ?? '');
   const beginsSo = (element: Element) =>
     second !== undefined && !isNumber(first) && wordsIn(element).split(' ')[0] === first;
@@ -208,13 +222,25 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
     // Nothing else tells it from what stands beside it.
     ...(column
       ? []
-      : [(element: Element) => (label && hasLabel(element)) || isMadeAlike(recorded, element, place)]),
+      : [
+          (element: Element) =>
+            (label && hasLabel(element)) ||
+            isMadeAlike(recorded, element, place) ||
+            (titles.length > 0 && isInPlace(element)),
+        ]),
     ...(isNamedIn(of) ? [] : [isInPlace]),
     element => !membersOf(element).querySelector('input, select, textarea'),
     ...(titles.length ? [standsUnder] : []),
   ];
-  const signs = [hasLabel, beginsSo, isInPlace, (element: Element) => isDrawnLike(recorded, element)];
+  const signs = [
+    ...(column ? [] : [hasLabel]),
+    beginsSo,
+    isInPlace,
+    (element: Element) => isDrawnLike(recorded, element),
+  ];
   let left = all.filter(element => needs.every(isMet => isMet(element)));
+  // A row may hold several, each with a name of its own.
+  if (label && left.length > 1) left = left.filter(hasLabel);
   for (const hasSign of signs) {
     if (left.length < 2) break;
     const some = left.filter(hasSign);
@@ -268,13 +294,16 @@ function createComparison(
   names: readonly string[],
   page: ReturnType<typeof createPageReader>,
 ): (element: Element) => boolean {
-  const isCalled = (row: Element | undefined, name: string) =>
-    row !== undefined &&
-    name
-      .split('; ')
-      .every(phrase => page.textsIn(row).includes(phrase) || page.signsIn(row).includes(phrase));
   return element => {
     const rows = page.rowsAround(element);
+    const titles = once(() => page.groups.headsOver(element).map(titleOf));
+    const isCalled = (row: Element | undefined, name: string) =>
+      row !== undefined &&
+      name
+        .split('; ')
+        .every(phrase =>
+          [page.textsIn(row), page.signsIn(row), titles(row)].some(said => said.includes(phrase)),
+        );
     return names.every((name, level) => !name || isCalled(rows[level], name));
   };
 }
@@ -284,7 +313,8 @@ export function isValueOfOther(recorded: ElementSelector, found: Element): boole
   const { localName, id } = membersOf(found);
   if (isField(recorded) || !hasName(recorded) || (id && id === recorded.id)) return false;
   const value = findValue(recorded, maybeGetRootNode(found) as Root);
-  if (value) return !areNested(value.element, found) && (value.isNamed || localName !== recorded.tag_name);
+  if (value && areNested(value.element, found)) return false;
+  if (value && (value.isNamed || localName !== recorded.tag_name)) return true;
   const { value_of: of } = recorded;
   if (of === undefined) return false;
   if (isNamedIn(of) && localName === recorded.tag_name) return true;
