@@ -37,6 +37,16 @@ const animals = (...kinds: Pair[]) =>
   kinds
     .map(([name, kind]) => `<ul><li>${name}</li>${lines(['Kind', kind], ['Weight', '4 kg'])}</ul>`)
     .join('');
+const panels = (...states: Pair[]) => {
+  const toPanel = ([title, state]: Pair) =>
+    `<div><header><button>${title}</button></header><div>${lines(['Due', '4 May'], ['State', state])}</div></div>`;
+  return states.map(toPanel).join('');
+};
+const chats = (...talks: string[][]) => {
+  const toTalk = ([who, last, count]: string[]) =>
+    `<div><b>${who}</b><div><span>${last}</span><i>${count}</i></div></div>`;
+  return talks.map(toTalk).join('');
+};
 const [ann, bob, cid] = [
   ['1', 'Ann', 'Paid', 'Open'],
   ['2', 'Bob', 'Paid', 'Open'],
@@ -125,6 +135,19 @@ const cases: [name: string, before: string, after: string, query: string, then?:
     addresses(['Billing', 'Ulm']),
     'dl:last-child dd',
     null,
+  ],
+  [
+    'its part is opened by its title',
+    panels(['Loan', 'Open'], ['Lease', 'Signed']),
+    panels(['Loan', 'Signed'], ['Fee', 'Signed'], ['Lease', 'Ended']),
+    'body > div:last-child p:last-child b',
+  ],
+  [
+    'what stood beside it is said by another',
+    chats(['Ann', 'Hello', '2'], ['Bob', 'See you', '4']),
+    chats(['Bob', 'Really', '7'], ['Ann', 'See you', '4']),
+    'body > div:last-child i',
+    'i',
   ],
   [
     'another entry is of its kind',

@@ -1,5 +1,6 @@
 import {
   createXPathFromElement,
+  getTextsBeside,
   isDisplayed,
   maybeGetRootNode,
   membersOf,
@@ -48,9 +49,11 @@ export function describeValue(element: Element): string {
     const called = nameOf(row, isLeftOut, title && titleIn(title));
     return called.map(phrase => phrase.join(' ')).join('; ') || page.ownSignOf(row) || '';
   });
-  // A label that nothing else has says all, unless it is only what the row says today.
+  // A label that nothing else has says all, unless it is only what stands there today.
   const isLabelEnough =
-    label !== '' && [undefined, '', label].includes(around[0]) && isOnlyLabelled(element, label);
+    label !== '' &&
+    (!around[0] || around[0] === label || isLabelled(around[0], rows[0]!)) &&
+    isOnlyLabelled(element, label);
   const names = isLabelEnough ? [] : around;
   const called = (names[0] || label).split('; ').filter(Boolean);
   const heads = page.groups.headsNeeded(
@@ -60,6 +63,13 @@ export function describeValue(element: Element): string {
   const titles = new Set(heads.map(titleOf).filter(Boolean));
   const place = titles.size && !rows[0] ? page.placeUnderHead(element) : placeIn(rows[0], element);
   return [[head, place, label, ...names].join(' > '), ...titles].join(' < ');
+}
+
+/** Of a row that consists of labels and their values, "A12" is no name: it is the gate. */
+function isLabelled(name: string, row: Element): boolean {
+  const text = Array.from(textsIn(row)).find(({ data }) => splitWords(data).join(' ') === name);
+  const holder = text && parentElementOf(text);
+  return Boolean(holder && getTextsBeside(holder, row).before && labelOf(holder));
 }
 
 /** Parts of a page may be opened by their titles, which are buttons then. */
