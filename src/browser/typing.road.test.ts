@@ -519,6 +519,29 @@ const visits: Visit[] = [
     holds: 'document.body.innerText',
   },
   {
+    deed: 'keys for the shape that a drawing has just made, which has another id at each load',
+    page: `<svg width="300" height="90"><path tabindex="0" id="p1" d="M5 5h60v60h-60z"/></svg><script>
+        let count = performance.timeOrigin;
+        onkeydown = ({ key, target }) => {
+          if (key === 'Delete') target.remove();
+          if (key !== 'c') return;
+          const copy = target.cloneNode();
+          copy.id = 'p' + count++;
+          copy.setAttribute('d', 'M99 5h50v50h-50z');
+          target.after(copy);
+          copy.focus();
+        };
+      </script>`,
+    act: async () => {
+      await click('path');
+      await keys('c');
+      await page.waitForFunction(`document.activeElement.id !== 'p1'`);
+      await keys('Delete');
+    },
+    steps: ['Click on a shape', 'Press c[DELETE]'],
+    holds: `[...document.querySelectorAll('path')].map(each => each.getAttribute('d')).join()`,
+  },
+  {
     deed: 'a code that is pasted into the first of its fields',
     page: `<input id="mail" aria-label="Mail" value="42"> <input aria-label="First" maxlength="1"
       onpaste="event.preventDefault(); [value, last.value] = event.clipboardData.getData('text'); last.focus()">

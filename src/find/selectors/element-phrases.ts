@@ -65,7 +65,7 @@ const tagsWithWordsOfTheirOwn = ['a', 'button', 'input', 'select', 'textarea'];
 /** What people take for one although the page has another element there. */
 export const spokenKinds = [
   ...['cell', 'checkbox', 'divider', 'frame', 'handle', 'heading', 'icon', 'line', 'list'],
-  ...['search field', 'slider', 'star', 'switch', 'tab', 'text field'],
+  ...['search field', 'shape', 'slider', 'star', 'switch', 'tab', 'text field'],
 ];
 
 /** What somebody pulls to make a thing larger. */

@@ -78,7 +78,6 @@ const openingMs = 60;
 const spokenControls =
   'a, button, label, summary, td, th, li, [role=button], [role=gridcell], [role=menuitem], [role=option], [role=tab]';
 
-/** Lists and dialogs take the keyboard as they open: whoever closes one does not care what has it. */
 const isSpokenOf = (target: Element): boolean =>
   isTextField(target) ||
   membersOf(target as HTMLElement).isContentEditable ||
@@ -95,6 +94,10 @@ const withCellNames = (target: Element, message: RecordMessage): RecordMessage =
   target.matches(cells)
     ? { ...message, elementSelectors: withValueNames(target, message.elementSelectors!) }
     : message;
+
+/** Lists and dialogs take the keyboard as they open, and a drawing gives it to whichever shape was drawn or moved last. */
+const mayBeAnywhere = (event: KeyboardEvent, target: Element): boolean =>
+  (event.key === ESCAPE_KEY || target instanceof SVGElement) && !isSpokenOf(target);
 
 /** Keys that do something, apart from those that write into a field. */
 export class KeypressEventHandler extends ContentEventHandler {
@@ -190,7 +193,7 @@ export class KeypressEventHandler extends ContentEventHandler {
     const isLetter = [...event.key].length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey;
     if (isLetter && target.matches(cells)) this.handleLetter(event, target, xPath);
     else if (shortcut === 'v') this.handlePaste(event, target as HTMLElement, xPath, isForCells);
-    else if (isUnseen(target) || (event.key === ESCAPE_KEY && !isSpokenOf(target)))
+    else if (isUnseen(target) || mayBeAnywhere(event, target))
       this.record(event, document.body, createXPathFromElement(document.body));
     else this.record(event, target, xPath);
   }

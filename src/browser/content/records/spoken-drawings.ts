@@ -57,7 +57,10 @@ export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: E
   const isSmall = Math.max(width, height) <= largestIconPixels;
   const edge = edgeOf(element);
   if (edge) return edge;
-  if (!isSmall && own.matches('path, line, polyline')) return { spoken_kind: 'line' };
+  if (!isSmall && own.matches('path, line, polyline')) {
+    const isFilled = !own.matches('line') && getComputedStyle(element).fill !== 'none';
+    return { spoken_kind: isFilled ? 'shape' : 'line' };
+  }
   const [cursor, around] = [element, parentElementOf(element)].map(
     each => each && getComputedStyle(each).cursor,
   );
