@@ -202,5 +202,12 @@ export function nameOfComponent(element: Element): string | undefined {
   if (!(root instanceof ShadowRoot)) return undefined;
   const { host } = root;
   const given = givenName(host);
-  return (isNameOfMakers(given) ? undefined : given) ?? nameOfComponent(host);
+  return wordsGivenTo(element) ?? (isNameOfMakers(given) ? undefined : given) ?? nameOfComponent(host);
+}
+
+/** What the page has put into this part of the component. */
+function wordsGivenTo(element: Element): string | undefined {
+  const slots = [...membersOf(element).querySelectorAll('slot')];
+  const given = slots.flatMap(slot => slot.assignedNodes({ flatten: true }));
+  return shortName(given.map(node => node.textContent).join(' '));
 }

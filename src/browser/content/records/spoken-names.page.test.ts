@@ -249,3 +249,17 @@ test.each([
   const phrase = humanizeFindOneDescriptor({ selector: [elementSelectors].flat()[0]! });
   expect(phrase.replace(/^the /, '')).toBe(expected);
 });
+
+test.each([
+  ['<input type="checkbox">', 'input', 'checkbox in the row "Emil"'],
+  ['<button><slot></slot></button><slot name="help"></slot>', 'button', '"Call" button in the row "Emil"'],
+])('%s in a component of a cell is called as people call it', (html, selector, expected) => {
+  const part = '<my-part>Call<i slot="help">By phone</i></my-part>';
+  document.body.innerHTML = `<table>${['Carl', 'Emil'].map(name => `<tr><td>${name}<td>${part}`).join('')}</table>`;
+  const [, second] = document.querySelectorAll('my-part');
+  const root = second!.attachShadow({ mode: 'open' });
+  root.innerHTML = html;
+  const { elementSelectors } = describeElement(root.querySelector(selector)!, new ElementFullSelectorCache());
+  const phrase = humanizeFindOneDescriptor({ selector: [elementSelectors].flat()[0]! });
+  expect(phrase.replace(/^the /, '')).toBe(expected);
+});

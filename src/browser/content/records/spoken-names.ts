@@ -3,6 +3,7 @@ import {
   cells,
   editorAround,
   getTextsBeside,
+  maybeGetRootNode,
   membersOf,
   parentElementOf,
 } from '../../../model/page/dom/index.ts';
@@ -225,10 +226,19 @@ function dayOf(element: Element, text: string): string | undefined {
 
 const ticks = '[type=checkbox], [role=checkbox]';
 
+/** Of a component, or of the one that it is a part of: the outermost stands in the page's own table. */
+function hostIn(selectors: string, element: Element): Element | undefined {
+  if (membersOf(element).closest(selectors)) return element;
+  const root = maybeGetRootNode(element);
+  return root instanceof ShadowRoot ? hostIn(selectors, root.host) : undefined;
+}
+
 /** The only one there chooses the row, whatever those are told who cannot see it. */
 function isTickOfRow(element: Element, { label, text }: ElementSelector): boolean {
   if (!membersOf(element).matches(ticks) || label || hasWords(text) || columnOf(element)) return false;
-  const found = [...(membersOf(element).closest(rows)?.querySelectorAll(ticks) ?? [])];
+  const part = hostIn(rows, element);
+  const alike = part === element ? ticks : part?.localName;
+  const found = alike ? [...membersOf(part!).closest(rows)!.querySelectorAll(alike)] : [];
   return found.filter(each => !found.some(other => other !== each && each.contains(other))).length === 1;
 }
 
@@ -249,8 +259,10 @@ function rowOf(element: Element, recorded: ElementSelector, isTick: boolean) {
   const { own_row: known = '', namesakes = '', text = '' } = recorded;
   // Tables may show the tick of a row only under the pointer.
   const isOneOfSeveral = isTick || Number(namesakes.split('/')[1]) > 1;
-  const row = membersOf(element).closest(`:is(${rows}):not(:has(th + th, [role=columnheader]))`);
-  if (!isOneOfSeveral || !row) return undefined;
+  const bodyRows = `:is(${rows}):not(:has(th + th, [role=columnheader]))`;
+  const part = hostIn(bodyRows, element);
+  if (!part || !(isOneOfSeveral || part !== element)) return undefined;
+  const row = membersOf(part).closest(bodyRows)!;
   if (!known.includes(',')) return membersOf(row).matches(tableRows) ? ownWordsOf(row) : undefined;
   const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
   const found: string[] = [];
