@@ -8,6 +8,7 @@ import {
 } from '../../model/page/dom/index.ts';
 import { type AdjustedTarget, adjustTarget, getEventPath } from './adjust-target.ts';
 import { followsPointer } from './pointer-followers.ts';
+import { iconName, wordsOfMakers } from './records/spoken-icons.ts';
 
 const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'switch', 'tab'];
 /** Whatever is inside these is a part of their looks. */
@@ -81,7 +82,19 @@ function isOwnPart(part: Element, whole: Element): boolean {
   const [own, all] = [part, whole].map(each => membersOf(each).textContent?.trim() ?? '');
   const title = membersOf(part).getAttribute('title')?.trim();
   if (own === all) return false;
+  if (isToChange(part, whole)) return true;
   return (title && !all!.includes(title)) || (isForHand(part) && !isForHand(whole));
+}
+
+const changing = ['clear', 'close', 'delete', 'edit', 'remove'];
+
+/** An entry may be deleted by an icon in it, which is known by itself wherever it stands by then. */
+function isToChange(part: Element, entry: Element): boolean {
+  if (hasWord(part) || membersOf(entry).matches('[role=button], [role=menuitem]')) return false;
+  const said = membersOf(entry).textContent?.toLowerCase() ?? '';
+  return (
+    changing.includes(iconName(wordsOfMakers(part)) ?? '') && !changing.some(word => said.includes(word))
+  );
 }
 
 const isForHand = (element: Element): boolean => getComputedStyle(element).cursor === 'pointer';

@@ -40,6 +40,14 @@ test.each([
     '<div role="link">Lamp <i id="it" title="Into the cart" class="hit">+</i></div>',
   ],
   [
+    'an icon that takes an entry away',
+    '<div role="option">Rome <i id="it" class="icon-remove hit" style="padding: 5px"></i></div>',
+  ],
+  [
+    'the icon of an entry that says the same',
+    '<div role="option" id="it"><i class="icon-trash hit" style="padding: 5px"></i> Delete all</div>',
+  ],
+  [
     'the words of a menu in an entry',
     '<div role="option">To <div role="listbox" aria-expanded="false" tabindex="0" id="it"><b class="hit">Rome</b></div></div>',
   ],

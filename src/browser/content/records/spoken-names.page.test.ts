@@ -133,6 +133,11 @@ test.each([
     '<table><tr><th>Kind <select><option>Tools<option>Paint</select><th>Age</table>',
     '"Kind" list',
   ],
+  [
+    'b',
+    '<label id="l">Mail:</label><b role="switch" aria-label="OFF" aria-labelledby="l">ON OFF</b>',
+    '"Mail" switch',
+  ],
   // Whose it is.
   ['p + p i', `${tick('Rome')}${tick('Paris')}`, '"Check" checkbox of "Paris"'],
   ['i', `<div>${icon('Select')}<input aria-label="Since"></div>`, '"Select" of "Since"'],

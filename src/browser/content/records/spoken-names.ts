@@ -15,6 +15,7 @@ import {
   givenName,
   hasWords,
   holdsList,
+  labelsOf,
   type SpokenNames,
   shortName,
   shownName,
@@ -172,6 +173,10 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   if (isLikeMap(element) && isLikePage(element)) return as('page', toldName(element));
   if (own.matches(sliders) || (!hasWords(text) && own.querySelector(sliders)))
     return as('slider', nameOfControl(element, 'slider'));
+  // Its own words say whether it is on.
+  const switched =
+    own.matches('[role=switch]') && (shortName(labelsOf(element).join(' ')) ?? labelBefore(element));
+  if (switched) return as('switch', switched);
   if (own.matches('[role=checkbox]'))
     return as('checkbox', hasWords(text) ? shownName(element) : givenName(element));
   const box = own.closest('label')?.control ?? (hasWords(text) ? undefined : boxDrawnBy(element));
