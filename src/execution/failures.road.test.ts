@@ -239,6 +239,14 @@ test('A notice that stays while the pointer is on it is waited for', async () =>
   expect(await stage.value('document.title')).toBe('Clicked');
 });
 
+test('An entry of a list is pressed once the list rests from being scrolled to it', async () => {
+  await stage.value(`document.body.insertAdjacentHTML("beforeend", \`<ul id="days" style="position: absolute; height: 60px; overflow: auto">
+    \${'<li>Day</li>'.repeat(20)}<li id="last" onclick="if (!days.timer) document.title = 'Chosen'">Last</li></ul>\`);
+    days.onscroll = () => { clearTimeout(days.timer); days.timer = setTimeout(() => { days.timer = undefined; }, 300); }; 0`);
+  expect((await stage.step('«#last».click()')).status).toBe('Passed');
+  expect(await stage.value('document.title')).toBe('Chosen');
+});
+
 test('A dialog over a field gets nothing of what is meant for the field', async () => {
   const steps = await Promise.all(
     ['«#name».enter_text("x")', '«#name».send_keys({"key":"y"})'].map(line => stage.record(line)),

@@ -18,6 +18,9 @@ import {
 /** People do not wait for what never stands still, as a button that pulses. */
 const longestMoveMs = 1_500;
 
+/** Lists and calendars that have just been scrolled take no choice: a finger may only have stopped them. */
+const scrolledMs = 350;
+
 /** Waits for what a person would wait for: the element is to be seen, stands still, is enabled and can be reached. */
 export async function makeReady(
   element: Element,
@@ -29,18 +32,23 @@ export async function makeReady(
   let before: Box | undefined;
   let movesSince: number | undefined;
   let hasScrolled = false;
+  let restsAt = since;
   for (;;) {
     const mayMove = movesSince !== undefined && performance.now() - movesSince > longestMoveMs;
     const isOverdue = performance.now() - since > longestMoveMs;
     const answer = look(element, { needs, place, isOverdue }, before, mayMove);
-    if ('point' in answer || answer.problem === 'gone' || performance.now() >= until) return answer;
+    const isReady = 'point' in answer && performance.now() >= restsAt;
+    const isGone = 'problem' in answer && answer.problem === 'gone';
+    if (isReady || isGone || performance.now() >= until) return answer;
     if ('comesUpAt' in answer && performance.now() - since > coveredMs) return answer;
     const mayComeItself = performance.now() - since < longestMoveMs && isCutOff(element);
-    if ((answer.problem === 'outside' || answer.problem === 'covered') && !mayComeItself) {
+    const problem = 'problem' in answer ? answer.problem : undefined;
+    if ((problem === 'outside' || problem === 'covered') && !mayComeItself) {
       bringIntoView(element, hasScrolled);
       hasScrolled = true;
+      if (needs === 'press' && isInPopup(element)) restsAt = performance.now() + scrolledMs;
     }
-    movesSince = answer.problem === 'moving' ? (movesSince ?? performance.now()) : undefined;
+    movesSince = problem === 'moving' ? (movesSince ?? performance.now()) : undefined;
     before = boxOf(element);
     await nextFrame();
   }
@@ -110,6 +118,16 @@ const movingProperties = ['transform', 'translate', 'scale'];
 
 const isLayer = (element: Element): boolean =>
   ['absolute', 'fixed'].includes(getComputedStyle(element).position);
+
+/** It lies over a part of the page only. */
+function isInPopup(element: Element): boolean {
+  for (let at = parentOf(element); at; at = parentOf(at)) {
+    if (!(at instanceof Element) || !isLayer(at)) continue;
+    const { width, height } = at.getBoundingClientRect();
+    if (width && height) return width * height < (innerWidth * innerHeight) / 2;
+  }
+  return false;
+}
 
 const dialogs = 'dialog, [role=dialog], [role=alertdialog], [aria-modal=true]';
 
