@@ -21,7 +21,7 @@ import { loneRowOf, sectionAround } from './rows/lone-rows.ts';
 import { neighboursOf, ownerOf, standsBy } from './rows/neighbours.ts';
 import { isInEachRow, ownRowOf, placeOfRow } from './rows/own-row.ts';
 import { likesBeside, ownNameOf } from './rows/pressed-rows.ts';
-import { describeValue } from './values.ts';
+import { describeValue } from './values/describe.ts';
 import { languageOf } from './words/languages.ts';
 
 const signs: readonly string[] = [

@@ -1,6 +1,6 @@
-import { getTextsBeside, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
-import { headings, phrasesOf } from './words/texts.ts';
-import { splitWords } from './words/words.ts';
+import { getTextsBeside, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { headings, phrasesOf } from '../words/texts.ts';
+import { splitWords } from '../words/words.ts';
 
 /** A label stands no further from its value. */
 const mostLevels = 4;

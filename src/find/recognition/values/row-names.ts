@@ -1,9 +1,9 @@
-import { once } from '../selectors/once.ts';
-import { createListReader, rowsBeside, toList } from './rows/lists.ts';
-import { createNameReader, isName, placeInRow } from './rows/names-in-lists.ts';
-import { isPlannedTime, isRecordNumber } from './words/kinds-of-text.ts';
-import { fields, type Phrase, phrasesOf, textsIn } from './words/texts.ts';
-import { splitWords } from './words/words.ts';
+import { once } from '../../selectors/once.ts';
+import { createListReader, rowsBeside, toList } from '../rows/lists.ts';
+import { createNameReader, isName, placeInRow } from '../rows/names-in-lists.ts';
+import { isPlannedTime, isRecordNumber } from '../words/kinds-of-text.ts';
+import { fields, type Phrase, phrasesOf, textsIn } from '../words/texts.ts';
+import { splitWords } from '../words/words.ts';
 
 /** So many rows tell what each of a list says. */
 const rowsToRead = 60;

@@ -1,8 +1,8 @@
-import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
-import { once } from '../selectors/once.ts';
-import { isName } from './rows/names-in-lists.ts';
-import { isCondition } from './words/conditions.ts';
-import { fields, headings, mentions, type Phrase, phrasesOf } from './words/texts.ts';
+import { maybeGetRootNode, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { once } from '../../selectors/once.ts';
+import { isName } from '../rows/names-in-lists.ts';
+import { isCondition } from '../words/conditions.ts';
+import { fields, headings, mentions, type Phrase, phrasesOf } from '../words/texts.ts';
 
 /** Nobody looks further up for what a line stands under. */
 const mostLevels = 8;

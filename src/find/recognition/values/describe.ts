@@ -1,0 +1,171 @@
+import {
+  createXPathFromElement,
+  getTextsBeside,
+  maybeGetRootNode,
+  membersOf,
+  parentElementOf,
+} from '../../../model/page/dom/index.ts';
+import { once } from '../../selectors/once.ts';
+import { columnOf, headRowOver } from '../rows/columns.ts';
+import { createRowSearch } from '../rows/find-row.ts';
+import { childrenOfTag, rowsBeside } from '../rows/lists.ts';
+import { fields, phrasesOf, textsIn } from '../words/texts.ts';
+import { splitWords } from '../words/words.ts';
+import { createGroupReader, spanning } from './groups.ts';
+import { labelOf } from './labels.ts';
+import { createRowNaming } from './row-names.ts';
+
+/** What lies further out names no single value. */
+const mostRows = 3;
+
+/**
+ * What the text of an element is the value of: its column, its place in the row, its label, what the rows around it are
+ * called, the innermost first, and what these stand under: "state > /td[3] >  > txu 4411 > harbour < may".
+ */
+export function describeValue(element: Element): string {
+  const page = createPageReader();
+  const rows = page.rowsAround(element);
+  const head = page.columnOver(element);
+  const label = head ? '' : (labelOf(element) ?? '');
+  const spans = page.groups.headsOver(element).filter(each => membersOf(each).matches(spanning));
+  const nameOf = createRowNaming(page.groups.linesBeside);
+  const around = rows.map((row, level) => {
+    const inside = rows[level - 1] ?? element;
+    const said = readSign(row);
+    if (/\p{L}/u.test(said) && !said.includes(wordsIn(element))) return said;
+    const title = page.groups
+      .headsOver(inside)
+      .findLast(each => each !== row && membersOf(row).contains(each));
+    const isLeftOut = (text: Text) => [inside, ...spans].some(part => membersOf(part).contains(text));
+    const called = nameOf(row, isLeftOut, title && titleIn(title));
+    return called.map(phrase => phrase.join(' ')).join('; ') || page.ownSignOf(row) || '';
+  });
+  // A label that nothing else has says all, unless it is only what stands there today.
+  const isLabelEnough =
+    label !== '' &&
+    (!around[0] || around[0] === label || isLabelled(around[0], rows[0]!)) &&
+    isOnlyLabelled(element, label);
+  const names = isLabelEnough ? [] : around;
+  const called = (names[0] || label).split('; ').filter(Boolean);
+  const heads = page.groups.headsNeeded(
+    element,
+    called.map(phrase => phrase.split(' ')),
+  );
+  const titles = new Set(heads.map(titleOf).filter(Boolean));
+  const place = titles.size && !rows[0] ? page.placeUnderHead(element) : placeIn(rows[0], element);
+  return [[head, place, label, ...names].join(' > '), ...titles].join(' < ');
+}
+
+/** Of a row that consists of labels and their values, "A12" is no name: it is the gate. */
+function isLabelled(name: string, row: Element): boolean {
+  const text = Array.from(textsIn(row)).find(({ data }) => splitWords(data).join(' ') === name);
+  const holder = text && parentElementOf(text);
+  return Boolean(holder && getTextsBeside(holder, row).before && labelOf(holder));
+}
+
+/** Parts of a page may be opened by their titles, which are buttons then. */
+const titleIn = (head: Element): Text | undefined =>
+  Array.from(textsIn(head, fields)).find(text => splitWords(text.data).length);
+
+/** Without how many there are: "Orders (12)". */
+export const titleOf = (head: Element): string =>
+  splitWords((titleIn(head)?.data ?? '').replace(/\(\d+\)/g, '')).join(' ');
+
+export const wordsIn = (element: Element): string =>
+  splitWords(membersOf(element).textContent ?? '').join(' ');
+
+/** Of more than so many it takes long to ask each. */
+const mostToAsk = 300;
+
+function isOnlyLabelled(element: Element, label: string): boolean {
+  const root = membersOf(maybeGetRootNode(element) as ParentNode);
+  const all = Array.from(root.querySelectorAll(CSS.escape(membersOf(element).localName)));
+  return all.length <= mostToAsk && !all.some(other => other !== element && labelOf(other) === label);
+}
+
+/** A cell of an earlier row may stand beside this one. */
+function headAcross(cell: HTMLTableCellElement): string {
+  const { left, right } = membersOf(cell).getBoundingClientRect();
+  const middle = (left + right) / 2;
+  const head = Array.from(headRowOver(cell)?.cells ?? []).find(each => {
+    const box = membersOf(each).getBoundingClientRect();
+    return box.left <= middle && middle < box.right;
+  });
+  return head ? wordsIn(head) : '';
+}
+
+/** Some tables have heads that look like any other cells: words over numbers, in more than one column. */
+function headOver(element: Element, row: Element | undefined, isShifted: boolean): string | undefined {
+  const cell = membersOf(element).closest<HTMLElement>('td, [role=gridcell], [role=cell]');
+  // On a phone each cell stands below the other, and says its head itself.
+  const { label = cell?.dataset.title ?? '' } = cell?.dataset ?? {};
+  const above = isShifted && cell instanceof HTMLTableCellElement ? headAcross(cell) : columnOf(element);
+  const head = above || splitWords(label).join(' ');
+  if (head || !row) return head;
+  const [first, ...others] = childrenOfTag(parentElementOf(row), membersOf(row).localName);
+  if (!first || first === row || others.length < 2) return undefined;
+  const sample = others.slice(0, 5).map(other => Array.from(membersOf(other).children, wordsIn));
+  const heads = Array.from(membersOf(first).children, wordsIn);
+  const isHead = (words: string, at: number) =>
+    /\p{L}/u.test(words) && !/\p{N}/u.test(words) && sample.every(cells => /\p{N}/u.test(cells[at] ?? ''));
+  const at = Array.from(membersOf(row).children).findIndex(cell => membersOf(cell).contains(element));
+  return heads.filter(isHead).length > 1 && isHead(heads[at] ?? '', at) ? heads[at] : undefined;
+}
+
+/** For many elements, as long as the page stands still. */
+export function createPageReader() {
+  const groups = createGroupReader();
+  const findRow = createRowSearch(row => Boolean(membersOf(row).textContent?.trim()));
+  const textsIn = once((row: Element) => phrasesOf(row).map(phrase => phrase.join(' ')));
+  const signsIn = once((row: Element) => {
+    const said = textsIn(row).flatMap(text => text.split(' '));
+    const signs = [row, ...membersOf(row).querySelectorAll(signed)].map(readSign);
+    // A sign may say the value, too.
+    return signs.filter(sign => /\p{L}/u.test(sign) && !said.includes(sign));
+  });
+  const own = once((element: Element) => phrasesOf(element).map(phrase => phrase.join(' ')));
+  /** Those that say something besides what lies in them. */
+  const rowsAround = (element: Element): Element[] => {
+    const rows: Element[] = [];
+    let inside = element;
+    for (
+      let row = findRow(parentElementOf(element));
+      row && rows.length < mostRows;
+      row = findRow(parentElementOf(row))
+    ) {
+      const more = [...textsIn(row)];
+      // What stands in a button is no text of the row.
+      for (const text of own(inside)) if (more.includes(text)) more.splice(more.indexOf(text), 1);
+      if (!more.some(text => /\p{L}/u.test(text)) && !signsIn(row).length) continue;
+      rows.push(row);
+      inside = row;
+    }
+    return rows;
+  };
+  const ownSignOf = (row: Element) =>
+    signsIn(row).find(sign => !rowsBeside(row).some(other => signsIn(other).includes(sign)));
+  const columnOver = (element: Element) => {
+    const [row] = rowsAround(element);
+    return headOver(element, row, row !== undefined && groups.isShifted(row)) ?? '';
+  };
+  const placeUnderHead = (element: Element) => {
+    const lines = groups.linesBeside(element);
+    return `/${membersOf(element).localName}[${lines.indexOf(element) + 1}] of ${lines.length}`;
+  };
+  return { rowsAround, textsIn, signsIn, ownSignOf, columnOver, placeUnderHead, groups };
+}
+
+/** Read out, or shown by the pointer: the name of an icon. */
+const signed = '[aria-label], [title], img[alt]';
+
+function readSign(element: Element): string {
+  const { getAttribute } = membersOf(element);
+  const sign = ['aria-label', 'title', 'alt'].map(name => getAttribute.call(element, name)).find(Boolean);
+  return splitWords(sign ?? '').join(' ');
+}
+
+/** With how many of its tag stand there: "/p[1] of 2". */
+function placeIn(row: Element | undefined, element: Element): string {
+  const path = createXPathFromElement(element).slice(row ? createXPathFromElement(row).length : 0);
+  return `${path} of ${childrenOfTag(parentElementOf(element), membersOf(element).localName).length}`;
+}
