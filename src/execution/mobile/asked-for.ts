@@ -3,7 +3,7 @@ import type { Screen, ScreenFinding } from './find-element.ts';
 import { labelIn } from './labels.ts';
 import { isSaidOfSame } from './other-words.ts';
 import { toLines, toParts, wordsOf } from './row-texts.ts';
-import type { RowReader } from './rows.ts';
+import type { RowReader, ScreenRow } from './rows.ts';
 import { isDay, isLasting, isMeasure } from './states.ts';
 
 const wordsIn = ({ text, contentDesc, label }: MobileElementAttributes) =>
@@ -35,6 +35,13 @@ export function findValue(
     return isSame ? value : labelledBy && 'alike' in usual ? { missing: true } : usual;
   }
   if (rows.buttonAround(usual.element) !== undefined) return usual;
+  // What stood by itself, such as a message, is not said by an entry of a list.
+  const isInEntry = (row: ScreenRow) => {
+    const list = row.parts[0]?.xpath.replace(/[^/]*$/, '') ?? '';
+    return row.name.length > 0 && !rows.saysName(usual.element, row) && !wanted.xpath?.startsWith(list);
+  };
+  const stoodAlone = !isNamed && wanted.xpath !== undefined && wanted.ancestor === undefined;
+  if (stoodAlone && rows.listedAround(usual.element).some(isInEntry)) return { missing: true };
   const labels = labelsOf(usual.element);
   // Under the same title something else may have come before it.
   const isText = isNamed && !labels.length && labelsOf(value.element).some(({ isTitle }) => isTitle);

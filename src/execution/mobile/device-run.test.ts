@@ -47,6 +47,31 @@ test.each([
   expect(await run.isThere({ selector })).toBe(isThere);
 });
 
+test('a message that has gone is not there because an entry of a list says the same', async () => {
+  const text = (said: string, x: number, y: number) =>
+    `<a.TextView text="${said}" bounds="[${x},${y}][${x + 90},${y + 9}]"/>`;
+  const bills = (...states: string[]) =>
+    states
+      .map((state, at) => [`Bill ${'ABC'[at]}`, state, at * 20] as const)
+      .map(
+        ([name, state, y]) =>
+          `<a.Row bounds="[0,${y}][200,${y + 10}]">${text(name, 0, y)}${text(state, 100, y)}</a.Row>`,
+      )
+      .join('');
+  const show = (message: string, ...states: string[]) =>
+    `<a.RecyclerView scrollable="true" bounds="[0,0][200,300]">${bills(...states)}</a.RecyclerView>${message}`;
+  const message = text('Sent', 0, 400);
+  const before = screen(show(message, 'Draft', 'Draft', 'Draft'));
+  const recorded = Object.values(before).find(({ text: said }) => said === 'Sent')!;
+  const selector = describeElement(recorded, before, 'android');
+  const isThere = (shown: string) =>
+    runOn({ getPageSource: async () => `<hierarchy><a.List>${shown}</a.List></hierarchy>` }).isThere({
+      selector,
+    });
+  expect(await isThere(show(message, 'Sent', 'Draft', 'Draft'))).toBe(true);
+  expect(await isThere(show('', 'Sent', 'Draft', 'Draft'))).toBe(false);
+});
+
 test('who says what an element has to say means that, and not what was recorded', async () => {
   const text = (said: string, top = 0) => `<a.Text text="${said}" bounds="[0,${top}][90,${top + 9}]"/>`;
   const before = screen(text('Working'));
