@@ -38,6 +38,8 @@ const handles = ['grip', 'grabber', 'handle', 'drag'];
 const largestIconPixels = 48;
 /** Typefaces draw icons where no alphabet has its letters. */
 const drawnLetters = /[\p{Co}\s]+/gu;
+/** In a cell it opens what can be chosen there. */
+const opener = /^[▼▾⏷⌄]$/;
 /** Of a calendar, or of a table in which nothing stands yet. */
 const fewestCells = 7;
 /** "Budget: 40 €" is called so until somebody moves it. */
@@ -75,6 +77,8 @@ export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: E
     colourOf(element);
   if (name) return called(name);
   const sign = text.replace(drawnLetters, '');
+  const opened = opener.test(sign) ? columnOf(element) : undefined;
+  if (opened) return { spoken_kind: 'list', ...called(opened) };
   if (sign) return called(sign);
   const isButton = own.matches('a, button');
   if (isSmall && handles.some(word => said.includes(word))) return { spoken_kind: 'handle' };

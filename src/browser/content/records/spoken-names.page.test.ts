@@ -73,6 +73,11 @@ test.each([
     '"Paid" checkbox in the row "Emil"',
   ],
   ['tr + tr button', `<table>${rows}</table>`, '"Delete" button in the row "Emil"'],
+  [
+    'tr:nth-child(3) i',
+    `<table><tr><th>Name</th><th>Paid</th><th></th></tr>${rows.replaceAll(/<input[^>]+>/g, 'By card <i>▼</i>')}</table>`,
+    '"Paid" list in the row "Emil"',
+  ],
   // The first row of a table without a head names nothing but itself.
   [
     'tr + tr select',
