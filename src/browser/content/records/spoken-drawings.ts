@@ -159,7 +159,8 @@ function arrowOf(element: Element): string | undefined {
 /** Of a palette: "#ffcc00". */
 function colourOf(element: Element): string | undefined {
   const { style, childElementCount } = membersOf(element as HTMLElement);
-  if (childElementCount || !style?.backgroundColor || !placeAmongAlike(element)) return undefined;
+  const isOneOfMany = [element, parentElementOf(element)].some(each => each && placeAmongAlike(each));
+  if (childElementCount || !style?.backgroundColor || !isOneOfMany) return undefined;
   const parts = /^rgb\((\d+), (\d+), (\d+)\)$/.exec(getComputedStyle(element).backgroundColor)?.slice(1);
   return parts && `#${parts.map(part => Number(part).toString(16).padStart(2, '0')).join('')}`;
 }

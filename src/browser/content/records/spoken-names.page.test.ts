@@ -193,6 +193,7 @@ test.each([
   ['u', `<p ${at('0, 50px, 30px')}>March</p><u ${at('50px, 30px, 30px')} class="next"></u>`, '"next" icon'],
   ['u', `<u ${at('0, 100vw, 100vh')} class="board"></u>`, 'page'],
   ['u', '<u contenteditable class="editor"></u>', 'a text field'],
+  ['td + td i', '<div contenteditable><table><tr><td>Day<td><i></i></table></div>', 'cell beside "Day"'],
   // What it shows.
   ['p', '<p>Order saved</p>', '"Order saved"'],
   ['p', `<p>${cell('cell', 'Lamp')}${cell('cell', 'Oak')}</p>`, '"Lamp Oak"'],
@@ -251,6 +252,11 @@ test.each([
     'right edge of "At 0"',
   ],
   ['u', `<u style="cursor: ns-resize; ${box('0, 90px, 4px')}"></u>`, 'a divider'],
+  [
+    'p + p b',
+    ['red', '#fc0', 'blue'].map(each => `<p><b style="background: ${each}"></b></p>`).join(''),
+    '"#ffcc00"',
+  ],
   ['b + b', ['red', '#fc0', 'blue'].map(each => `<b style="background: ${each}"></b>`).join(''), '"#ffcc00"'],
 ])('%s in %s is called as people call it', (selector, html, expected) => {
   document.body.innerHTML = html;

@@ -166,10 +166,7 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   const own = membersOf(element as HTMLElement);
   const as = (spoken_kind: string, name: string | undefined) => ({ spoken_kind, ...called(name) });
   if (own.matches('[role=spinbutton]')) return as('text field', toldName(element) ?? labelBefore(element));
-  if (own.isContentEditable)
-    return editorAround(element as HTMLElement) === element
-      ? as('text field', toldName(element) ?? labelBefore(element))
-      : undefined;
+  if (own.isContentEditable) return nameInEditor(element, text);
   if (isLikeMap(element) && isLikePage(element)) return as('page', toldName(element));
   if (own.matches(sliders) || (!hasWords(text) && own.querySelector(sliders)))
     return as('slider', nameOfControl(element, 'slider'));
@@ -189,6 +186,15 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   const field = showsChoice ? list : hasWords(text) ? undefined : onlyFieldIn(element);
   const name = field && nameOfField(field);
   return name ? as(membersOf(field).matches('[role=combobox]') ? 'list' : 'text field', name) : undefined;
+}
+
+/** What has no words there yet is a place to write. */
+function nameInEditor(element: Element, text: string | undefined): SpokenNames | undefined {
+  const editor = editorAround(element as HTMLElement);
+  if (editor !== element && hasWords(text)) return undefined;
+  if (editor !== element && membersOf(element).closest('td, th')) return { spoken_kind: 'cell' };
+  const field = editor ?? element;
+  return { spoken_kind: 'text field', ...called(toldName(field) ?? labelBefore(field)) };
 }
 
 /** Of a tick or a dot that takes the place of the browser's own. */
