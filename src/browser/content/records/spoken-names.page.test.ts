@@ -244,6 +244,11 @@ test.each([
   ['i', '<b>Green <i part="remove-button"></i></b>', '"remove" icon'],
   ['p + p i', `${piece('Step')}${piece('Question')}`, '"Question"'],
   // By where it stands.
+  [
+    '#Emil input',
+    `<x-grid style="display: grid; grid-template-columns: repeat(2, 90px)">${['Carl', 'Emil', 'Dora'].map(name => `<x-cell id="${name}"><input type="checkbox"></x-cell><x-cell>${name}</x-cell>`).join('')}</x-grid>`,
+    'checkbox in the row "Emil"',
+  ],
   ['#Emil i', grid, '"Paid" checkbox in the row "Emil"'],
   ['tr + tr td + td p', week, '"Tuesday" in the row "9 AM"'],
   [

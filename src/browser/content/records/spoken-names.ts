@@ -1,4 +1,4 @@
-import { isHelp, isNameOfRow, leadsNowhere, passwordKind } from '../../../find/index.ts';
+import { isHelp, isNameOfRow, leadsNowhere, passwordKind, splitWords } from '../../../find/index.ts';
 import {
   cells,
   editorAround,
@@ -265,6 +265,26 @@ function ownWordsOf(row: Element): string | undefined {
   return undefined;
 }
 
+/** Grids may have cells that stand in no rows. */
+function nameOnLine(element: Element, recorded: ElementSelector): string | undefined {
+  const { stands_by: beside } = recorded;
+  const isName = (text: string) => splitWords(text).join(' ') === beside || isNameOfRow(recorded, text);
+  let cell: Element | null = element;
+  for (let level = 0; cell && level < mostBoxes; level++, cell = parentElementOf(cell)) {
+    const { localName } = membersOf(cell);
+    const { top, bottom } = membersOf(cell).getBoundingClientRect();
+    const middle = (top + bottom) / 2;
+    const isOnLine = (other: Element) => {
+      const box = membersOf(other).getBoundingClientRect();
+      return other.localName === localName && box.top <= middle && middle <= box.bottom;
+    };
+    const mates = Array.from(parentElementOf(cell)?.children ?? []).filter(other => other !== cell);
+    const named = mates.find(other => isName(other.textContent ?? '') && isOnLine(other));
+    if (named) return shortName(named.textContent ?? '');
+  }
+  return undefined;
+}
+
 /** The row's own name is known in small letters and without its marks; people know it as the page writes it. */
 function rowOf(element: Element, recorded: ElementSelector, isTick: boolean) {
   const { own_row: known = '', namesakes = '', text = '' } = recorded;
@@ -272,7 +292,8 @@ function rowOf(element: Element, recorded: ElementSelector, isTick: boolean) {
   const isOneOfSeveral = isTick || Number(namesakes.split('/')[1]) > 1;
   const bodyRows = `:is(${rows}):not(:has(th + th, [role=columnheader]))`;
   const part = hostIn(bodyRows, element);
-  if (!part || !(isOneOfSeveral || part !== element)) return undefined;
+  if (!(isOneOfSeveral || (part && part !== element))) return undefined;
+  if (!part) return nameOnLine(element, recorded);
   const row = membersOf(part).closest(bodyRows)!;
   if (!known.includes(',')) return membersOf(row).matches(tableRows) ? ownWordsOf(row) : undefined;
   const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
