@@ -922,3 +922,17 @@ test.each([
     expect([...boxes].indexOf((await replay(descriptor)).foundElement as HTMLInputElement)).toBe(3);
   },
 );
+
+test('The lines of a component that stand in nothing but its root', async () => {
+  document.body.innerHTML = '<x-week></x-week>';
+  const root = element('x-week').attachShadow({ mode: 'open' });
+  const days = [29, 30, ...numbers(31), 1, 2];
+  const week = (first: number) =>
+    `<div>${days
+      .slice(first, first + 7)
+      .map(day => `<span><b aria-label="May ${day}">${day}</b></span>`)
+      .join('')}</div>`;
+  root.innerHTML = [0, 7, 14, 21, 28].map(week).join('');
+  const day = root.querySelectorAll('b')[21]!;
+  expect((await replay(record(day))).foundElement).toBe(day);
+});

@@ -30,9 +30,10 @@ export function createGroupReader(): GroupReader {
     return parent ? headsIn(parent).get(part) : undefined;
   };
   const hasSpans = once((list: Element) => membersOf(list).querySelector(spanning) !== null);
-  const spansOver = once((part: Element) =>
-    membersOf(part).localName === 'tr' && hasSpans(parentElementOf(part)!) ? cellsBeside(part) : [],
-  );
+  const spansOver = once((part: Element) => {
+    const list = membersOf(part).localName === 'tr' && parentElementOf(part);
+    return list && hasSpans(list) ? cellsBeside(part) : [];
+  });
   const headsOver = (element: Element) => {
     const heads: Element[] = [];
     let part: Element | null = element;
@@ -54,7 +55,9 @@ export function createGroupReader(): GroupReader {
     isShifted: line => spansOver(line).some(cell => parentElementOf(cell) !== line),
     linesBeside: line => {
       const [head, [span]] = [headOf(line), spansOver(line)];
-      return Array.from(membersOf(parentElementOf(line)!).children).filter(
+      // The lines of a component may stand in nothing but its root.
+      const list = membersOf(line).parentNode as ParentNode;
+      return Array.from(membersOf(list).children).filter(
         other => kindOf(other) === kindOf(line) && headOf(other) === head && spansOver(other)[0] === span,
       );
     },
