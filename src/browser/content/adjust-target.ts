@@ -1,4 +1,4 @@
-import { getTagNameFromElement, hasShadowRoot } from '../../model/page/dom/index.ts';
+import { getTagNameFromElement, hasShadowRoot, membersOf } from '../../model/page/dom/index.ts';
 
 export interface AdjustedTarget {
   /** The event's composed path from the target outwards; absent together with it. */
@@ -12,6 +12,10 @@ const buttonTags: readonly unknown[] = ['button', 'input'];
 const isElement = (node: EventTarget | null | undefined): node is Element => node instanceof Element;
 const isButton = (node: EventTarget): boolean =>
   isElement(node) && buttonTags.includes(getTagNameFromElement(node));
+
+/** The cross of a chip, inside of the button that chooses the chip: whoever comes there by key does something else. */
+const isOwnButton = (node: EventTarget): boolean =>
+  isElement(node) && membersOf(node).matches('button [role=button][tabindex="0"]');
 
 /** The innermost node first and the window last, also of an event that does not leave its component. */
 export function getEventPath(event: Event): EventTarget[] {
@@ -34,7 +38,7 @@ export function adjustTarget(target: EventTarget | null, path: readonly EventTar
     (node, at) => at >= from && isElement(node) && getTagNameFromElement(node) !== 'slot',
   );
   if (start < 0) return nothing;
-  const around = isButton(path[start]!) ? -1 : path.findIndex((node, at) => at > start && isButton(node));
+  const around = path.findIndex((node, at) => at >= start && (isButton(node) || isOwnButton(node)));
   const found = path.slice(around < 0 ? start : around);
   const element = found[0] as Element;
   return getTagNameFromElement(element) === 'html' ? nothing : { path: found, target: element };

@@ -28,6 +28,10 @@ test.each([
       <title>Delete</title><path class="hit"/></svg></i></div>`,
   ],
   [
+    'the cross of a chip, which is a button in a button',
+    '<button>Red<b role="button" tabindex="0" id="it"><i class="hit">×</i></b></button>',
+  ],
+  [
     'the arrow of a list',
     '<div role="button" aria-haspopup="true" id="it">Red<i class="hit" style="padding: 5px"></i></div>',
   ],
