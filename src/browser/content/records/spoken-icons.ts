@@ -28,6 +28,9 @@ const mostBoxes = 2;
 const mostParts = 6;
 const edgePixels = 24;
 
+/** Frameworks note that way what they have drawn: "ng-star-inserted". */
+const ofFrameworks = /(?<![\w-])ng-[\w-]+/g;
+
 /** "t-icon-close", "BtnClose" and "#close" say what is drawn. */
 export const wordsOfMakers = (element: Element): string[] => {
   const own = membersOf(element);
@@ -43,6 +46,7 @@ export const wordsOfMakers = (element: Element): string[] => {
   return (
     names
       .join(' ')
+      .replace(ofFrameworks, '')
       // A cross: "bi-x".
       .replace(/(?<!\S)[a-z]+-x(?!\S)/g, 'close')
       .replace(/(?<=[a-z])(?=[A-Z])/g, ' ')

@@ -242,6 +242,7 @@ test.each([
   ['input', '<b class="list-filter"><input></b>', 'a search field'],
   ['input', '<input type="range" id="s">', 'a slider'],
   ['i', '<b>Green <i part="remove-button"></i></b>', '"remove" icon'],
+  ['i + i', '<i class="pin ng-star-inserted"></i>'.repeat(3), 'an icon'],
   ['p + p i', `${piece('Step')}${piece('Question')}`, '"Question"'],
   // By where it stands.
   [
