@@ -255,6 +255,12 @@ describe('What is no list is found whatever it is about,', () => {
       'You paid for electricity|Ole paid for coffee',
     ],
     [
+      'a teaser with a line above its title',
+      '<section><p>&</p><h2>…</h2><p>Mill Lane 3</p><button it>Tickets</button></section>',
+      'Winter birds|Open until 17:00',
+      'The sea in glass|Closed today',
+    ],
+    [
       'whom a table names beside a label',
       '<div><h2>Patient</h2><table><tr><td>Name</td><td>…</td></tr><tr><td>Room</td><td>&</td></tr></table><button it>Show chart</button></div>',
       'Kay Garland|12',

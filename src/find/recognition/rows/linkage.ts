@@ -210,7 +210,9 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
     if (joint.includes(trait)) return 'joint';
     const isRecord = (orderNumber.test(trait.text) || isLabelledRecord(trait)) && isLead(trait);
     if (isRecord || (markedNumber.test(trait.text) && !countOf(trait))) return 'name';
-    if (trait === first || trait === distinct) return first === distinct ? 'name' : 'either';
+    if (trait === first && (first === distinct || first.rank > Math.max(0, distinct?.rank ?? 0)))
+      return 'name';
+    if (trait === first || (trait === distinct && first!.rank <= trait.rank)) return 'either';
     if (trait === occupant || isSpot(trait)) return 'rival';
     if (trait.kind === 'name') return isNumbered(trait) ? 'number' : trait.isButton ? 'detail' : 'mention';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;

@@ -97,7 +97,9 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   if (isTakenAway(element) || /^(?:input|label)\./.test(name.slot)) return true;
   const isTick = membersOf(element).matches(ticks) && !wordsOfButton(element).some(Boolean);
   if ((isAnswered || isTick) && !beginsAlike(before, name.text)) return true;
-  if (membersOf(box).querySelector(toWrite)) return false;
+  // "Today: Winter birds", unlike a thing that its title names first of all.
+  const isTeaser = name.slot.startsWith('h2.') && now[0] !== name;
+  if (isTeaser || membersOf(box).querySelector(toWrite)) return false;
   if (doesNothingTo(saidOn(element), wordsOfButton(element))) return false;
   if (isSameAsked && isSentence(name.text)) return true;
   const others = now.filter(trait => trait !== name);
