@@ -152,6 +152,12 @@ describe('The only row of a list is not taken for another one:', () => {
       'Kay Garland|Baker',
       'Hugo Weiss|Driver',
     ],
+    [
+      'a task whose link leads to its number',
+      '<div><h2>Tasks</h2><p>…</p><a href="/tasks/&" it>Details</a></div>',
+      'Call the bank|1044',
+      'Renew the licence|1052',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {

@@ -32,7 +32,8 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
     const isOnlySign = isListed(loneRow) && !linkage;
     const compareOthers = isOnlySign ? undefined : createComparison({ ...recorded, lone_row: '' });
     return element => {
-      const { row } = compareLoneRow(loneRow, element);
+      const { row, otherName } = compareLoneRow(loneRow, element);
+      if (otherName && leadsToOtherRecord(recorded, element)) return 'other';
       return row === 'other' || !compareOthers ? row : compareOthers(element);
     };
   }
@@ -46,6 +47,13 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
   // What names a part of a row may stand in many.
   const compareSigns = once(createLinkage(recorded, signs));
   return element => (saysItself(element, name) ? 'same' : compareSigns(element));
+}
+
+/** "/orders/1044" and "/orders/1052" */
+function leadsToOtherRecord({ href }: ElementSelector, element: Element): boolean {
+  const numberIn = (address = '') => /\d{3,}/.exec(address.replace(/^\w+:\/\/[^/]+/, ''))?.[0];
+  const now = numberIn(membersOf(element).getAttribute('href') ?? '');
+  return now !== undefined && numberIn(href) !== undefined && now !== numberIn(href);
 }
 
 /** Steps recorded earlier say what their row is called, or only what it says, and not how many others say the same. */
