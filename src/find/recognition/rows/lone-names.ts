@@ -1,7 +1,7 @@
 import { membersOf } from '../../../model/page/dom/index.ts';
 import { pictureOf, showsCross, wordsOfDrawing } from '../element/pictures.ts';
 import { isCondition } from '../words/conditions.ts';
-import { isDate } from '../words/dates.ts';
+import { beforeDates, isDate } from '../words/dates.ts';
 import { splitWords, wordsOfName } from '../words/words.ts';
 import type { Trait } from './traits.ts';
 
@@ -52,10 +52,15 @@ const isSentence = (text: string): boolean => isLong(text) || lowerCase.test(tex
 /** Without a name of its own, it says yes to what stands beside it. */
 const ticks = ':is([type=checkbox], [type=radio], [role=checkbox], [role=radio], [role=switch])';
 
+/** "Table 4" */
+const numbered = /^\p{L}+ \p{N}+$/u;
+
 /** Without counts, days and how things are just now. */
 export const lastingWords = (text: string, box: Element): string[] =>
   splitWords(text).filter(word =>
-    /\p{L}/u.test(word) ? !isDate(word, box) && !isCondition(word) : word.length > longestCount,
+    /\p{L}/u.test(word)
+      ? !isDate(word, box) && !isCondition(word)
+      : word.length > longestCount || numbered.test(text),
   );
 
 /** What names a box that may be no row: its foremost text, and what is written as large as that. */
@@ -104,7 +109,10 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   if (isSameAsked && isSentence(name.text)) return true;
   const others = now.filter(trait => trait !== name);
   // "Warm coats and boots" below "New in autumn" tells nothing of a thing.
-  const isDetail = ({ kind, text }: Trait) => others.length > 1 || kind !== 'name' || /\p{N}/u.test(text);
+  const isWhen = (text: string) =>
+    text.split(' ').every(word => beforeDates.has(word.toLowerCase()) || isDate(word, box));
+  const isDetail = ({ kind, text }: Trait) =>
+    others.length > 1 || kind !== 'name' || /\p{N}/u.test(text) || isWhen(text);
   return isThing(
     name.text,
     before,
