@@ -158,6 +158,18 @@ describe('The only row of a list is not taken for another one:', () => {
       'Call the bank|1044',
       'Renew the licence|1052',
     ],
+    [
+      'a sheet of exercises that is due on a day',
+      '<div><h5>…</h5><p>due on &</p><button it>Hand in</button></div>',
+      'Essay on rivers|Friday',
+      'Hard sums|Monday',
+    ],
+    [
+      'somebody whom only an icon thanks',
+      '<div><b>…</b><p>&</p><button it><svg viewBox="0 0 24 24"><path d="M3 8l9 13 9-13z"/></svg></button></div>',
+      'Ida Holm|watered your plants',
+      'Ole Lund|took your parcel',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -241,6 +253,12 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><h3>…</h3><p>&</p><button it>Remind me</button></div>',
       'Tomorrow: paper|7:00',
       'Today: glass|6:30',
+    ],
+    [
+      'a table that is served',
+      '<div><h4>…</h4><p>&</p><button it>Served</button></div>',
+      'Table 4|2 coffees',
+      'Table 9|1 tea',
     ],
     [
       'the news',

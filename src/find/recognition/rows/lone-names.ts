@@ -109,10 +109,13 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   if (isSameAsked && isSentence(name.text)) return true;
   const others = now.filter(trait => trait !== name);
   // "Warm coats and boots" below "New in autumn" tells nothing of a thing.
+  /** "Due on Friday" */
   const isWhen = (text: string) =>
-    text.split(' ').every(word => beforeDates.has(word.toLowerCase()) || isDate(word, box));
+    text
+      .split(' ')
+      .every(word => beforeDates.has(word.toLowerCase()) || isCondition(word) || isDate(word, box));
   const isDetail = ({ kind, text }: Trait) =>
-    others.length > 1 || kind !== 'name' || /\p{N}/u.test(text) || isWhen(text);
+    others.length > 1 || !saidOn(element) || kind !== 'name' || /\p{N}/u.test(text) || isWhen(text);
   return isThing(
     name.text,
     before,
