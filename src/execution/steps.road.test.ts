@@ -204,6 +204,25 @@ test.each([
   await stage.value('list.remove()');
 });
 
+test('Tiles that change places in pictures, during which the page hears no pointer', async () => {
+  await stage.value(`(() => {
+    document.body.insertAdjacentHTML('afterbegin', '<p id="tiles" style="display: flex"><b>Cash</b><b>Queue</b><b id="staff">Staff</b></p>');
+    for (const tile of tiles.children) tile.style.cssText = 'width: 120px; height: 60px; view-transition-name: ' + tile.textContent;
+    getSelection().empty();
+    let last;
+    tiles.onpointerdown = () => { staff.style.pointerEvents = 'none'; tiles.style.userSelect = 'none'; };
+    tiles.onpointermove = ({ target }) => {
+      if (!staff.style.pointerEvents || target === last || target === tiles) return;
+      last = target;
+      document.startViewTransition(() => target.before(staff));
+    };
+    onpointerup = () => { onpointerup = null; staff.style.pointerEvents = ''; };
+  })()`);
+  await stage.step('«#staff».click_and_hold({isHtml5: false})');
+  await stage.step('«#tiles b:first-child».release({isHtml5: false, place: {x: 30, y: 50}})');
+  expect(await stage.value('const said = tiles.textContent; tiles.remove(); said')).toBe('StaffCashQueue');
+});
+
 test('A simulated drag begins where it was pressed: trees measure from there how deep something goes', async () => {
   await stage.value(`(() => {
     document.body.insertAdjacentHTML('afterbegin', '<p id="tree"><i id="leaf" draggable="true">Leaf</i><i id="branch">Branch</i></p>');

@@ -37,8 +37,14 @@ export async function makesRoom({ x, y }: Point): Promise<boolean> {
 const isSameBox = (one: DOMRect, other: DOMRect): boolean =>
   one.x === other.x && one.y === other.y && one.width === other.width && one.height === other.height;
 
+/** While the page changes from one picture to the next, nothing of it hears the pointer. */
+const isOfPicture = ({ effect }: Animation): boolean =>
+  effect instanceof KeyframeEffect && Boolean(effect.pseudoElement?.startsWith('::view-transition'));
+
 const isMoving = (): boolean =>
-  document.getAnimations().some(each => each instanceof CSSTransition && each.playState === 'running');
+  document
+    .getAnimations()
+    .some(each => each.playState === 'running' && (each instanceof CSSTransition || isOfPicture(each)));
 
 export async function awaitElements(longestMs: number): Promise<void> {
   await new Promise<void>(resolve => {
