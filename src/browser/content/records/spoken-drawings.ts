@@ -67,19 +67,23 @@ export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: E
     each => each && getComputedStyle(each).cursor,
   );
   if (cursor?.endsWith('-resize') && cursor !== around) return { spoken_kind: 'divider' };
+  const component = nameOfComponent(element);
+  const sign = isSmall && component ? iconName(said) : undefined;
+  // A field may be cleared, or counted up, by what is drawn in it.
+  if (sign) return { ...called(sign), spoken_owner: component! };
   const name =
     (own.matches(cells) ? columnOf(element) : undefined) ??
-    nameOfComponent(element) ??
+    component ??
     nameOfCell(element) ??
     nameBelow(element) ??
     pictureName(element) ??
     arrowOf(element) ??
     colourOf(element);
   if (name) return called(name);
-  const sign = text.replace(drawnLetters, '');
-  const opened = opener.test(sign) ? columnOf(element) : undefined;
+  const drawnSign = text.replace(drawnLetters, '');
+  const opened = opener.test(drawnSign) ? columnOf(element) : undefined;
   if (opened) return { spoken_kind: 'list', ...called(opened) };
-  if (sign) return called(sign);
+  if (drawnSign) return called(drawnSign);
   const isButton = own.matches('a, button');
   if (isSmall && handles.some(word => said.includes(word))) return { spoken_kind: 'handle' };
   const icon = isSmall || isButton ? iconName(said) : undefined;

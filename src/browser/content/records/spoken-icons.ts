@@ -40,6 +40,7 @@ export const wordsOfMakers = (element: Element): string[] => {
     'part',
     'href',
     'data-icon',
+    'part',
     ...(own.matches('svg, [role=img]') ? ['aria-label'] : []),
   ];
   const names = keys.map(key => own.getAttribute(key) ?? '');

@@ -274,6 +274,11 @@ test.each([
 
 test.each([
   ['<input type="checkbox">', 'input', 'checkbox in the row "Emil"'],
+  [
+    '<i part="clear-button" style="display: block; width: 9px; height: 9px"></i>',
+    'i',
+    '"clear" of "CallBy phone" in the row "Emil"',
+  ],
   ['<button><slot></slot></button><slot name="help"></slot>', 'button', '"Call" button in the row "Emil"'],
 ])('%s in a component of a cell is called as people call it', (html, selector, expected) => {
   const part = '<my-part>Call<i slot="help">By phone</i></my-part>';
