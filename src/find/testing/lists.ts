@@ -1072,6 +1072,21 @@ export const looseLists: Record<string, ListKind> = {
     there: ['101|Ines Falk', '102|Hugo Weiss', '*110|Kay Garland'],
     gone: ['101|Ines Falk', '102|Hugo Weiss', '107|Otto Brandt'],
   },
+  'people below their trades': {
+    list: '<dl>…</dl>',
+    row: '<div><dt>$1</dt><dd>$2</dd><dd>$3</dd><dd><button $it>Call</button></dd></div>',
+    before: [
+      'Plumber|Ida Holm|0171 555 10',
+      '*Painter|Kay Garland|0171 555 22',
+      'Roofer|Ole Lund|0171 555 31',
+    ],
+    there: [
+      'Roofer|Ole Lund|0171 555 31',
+      'Plumber|Mia Voss|0171 555 40',
+      '*Painter|Kay Garland|0171 555 23',
+    ],
+    gone: ['Plumber|Ida Holm|0171 555 10', 'Painter|Hugo Weiss|0171 555 40', 'Roofer|Ole Lund|0171 555 31'],
+  },
   'dogs in a table that says which is their name': {
     list: table('Kennel', 'Name', 'Kind', ''),
     row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Adopted</button></td></tr>',

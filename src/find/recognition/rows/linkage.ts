@@ -180,7 +180,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
   const isOccupant = (trait: Trait) =>
     trait.isInRow &&
     !trait.isButton &&
-    (trait.rank === first!.rank || areCounted(textsOver(first!))) &&
+    (trait.rank === first!.rank || first!.slot.startsWith('dt.') || areCounted(textsOver(first!))) &&
     isDistinct(trait) &&
     telling.slice(telling.indexOf(first!), telling.indexOf(trait)).every(({ kind }) => kind === 'name') &&
     mayBePlaces(textsOver(first!), textsOver(trait));
