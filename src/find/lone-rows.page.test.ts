@@ -212,6 +212,12 @@ describe('What is no list is found whatever it is about,', () => {
       'Two Owls|Comedy',
     ],
     [
+      'what is done with all that stands above it',
+      '<section><p class="news">…</p><p class="news">&</p><button it>Settle up</button></section>',
+      'Ole paid for cleaning things|Mia paid for the internet',
+      'You paid for electricity|Ole paid for coffee',
+    ],
+    [
       'a form that sends all that stands above it',
       '<form><div><b>…</b><i>€ 12</i></div><div><b>&</b><i>€ 9</i></div><button it>Checkout</button></form>',
       'Blue mug|Red plate',
@@ -271,12 +277,6 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><h3>Best offer</h3><p>…</p><i>&</i> <button it>Accept</button></div>',
       'Ann Bell|€ 120',
       'Hugo Weiss|€ 95',
-    ],
-    [
-      'what is done with all that stands above it',
-      '<section><p class="news">…</p><p class="news">&</p><button it>Settle up</button></section>',
-      'Ole paid for cleaning things|Mia paid for the internet',
-      'You paid for electricity|Ole paid for coffee',
     ],
     [
       'a teaser with a line above its title',

@@ -62,7 +62,7 @@ export function loneRowOf(element: Element, section?: Element): string | undefin
     const isWhole = matches.call(box, wholes) && !isPage && !isLineOfForm(box);
     if (isWhole || (textContent ?? '').length > longestBox) return undefined;
     const said = readBox(box, tools);
-    const names = isInList && !isPage ? namesAmong(said) : lastingNames(said, box);
+    const names = isInList && !isPage ? namesAmong(said) : lastingNames(withoutEntries(said, element), box);
     if (said.length > mostTexts || isNamedBy(element, names, box)) return undefined;
     if (names.length) {
       const texts = [...names, ...said.filter(trait => isNumberOf(trait, names[0]!, said))].map(({ text }) =>
@@ -132,7 +132,7 @@ function compareBox(recorded: string, element: Element): LoneRowComparison {
   const now = readBox(box, toolsAround(element));
   const nowSaid = now.map(({ words }) => words.split(' '));
   const missing = texts.filter(text => !phraseOf(text).every(word => nowSaid.flat().includes(word)));
-  const names = isRow ? namesAmong(now) : lastingNames(now, box);
+  const names = isRow ? namesAmong(now) : lastingNames(withoutEntries(now, element), box);
   const isNew = ({ words }: Trait) => words.split(' ').some(word => !known.includes(word));
   // Then the page is about something else, and says so.
   if (now.some(trait => isTitleOfPage(trait) && isNew(trait))) return { row: 'same' };
@@ -159,6 +159,15 @@ const isLineOfForm = (box: Element): boolean =>
 
 /** Some pages hold little more than what they are about. */
 const isWholePage = (box: Element): boolean => membersOf(box).matches('main, [role=main], :has(h1)');
+
+/** Of several lines that are made alike, none names the box: "Settle up" is for all of them. */
+function withoutEntries(said: readonly Trait[], element: Element): readonly Trait[] {
+  const holderOf = ({ slot }: Trait) => slot.replace(/\d+$/, '');
+  const isEntry = (trait: Trait) =>
+    /^li\.|^[\w-]+\.\S/.test(trait.slot) &&
+    said.some(other => other !== trait && holderOf(other) === holderOf(trait));
+  return isTakenAway(element) ? said : said.filter(trait => !isEntry(trait));
+}
 
 /** The page says so: a row of a table, a "card" among "cards". */
 function isInRow(element: Element): boolean {
