@@ -259,8 +259,10 @@ function isSamePage(
 
 /** What its card is called by now, where it only says something else today, and is about no other thing. */
 function findOtherText({ texts }: RecordedRow, element: PageSourceElement, rows: RowReader) {
-  const around = rows.cardAround(element);
-  const labels = around ? rows.labelsIn([around]) : [];
+  const card = rows.cardAround(element);
+  const all = card ? rows.labelsIn([card]) : [];
+  // Steps recorded earlier know the title above the box, too.
+  const labels = card && !texts.includes(all[0]!) ? rows.labelsIn([rows.belowTitle(card)]) : all;
   const mayName = (text: string) =>
     !isMeasure(text) && !isState(text) && isName({ text }) && !question.test(text);
   const now = labels.find(text => mayName(text) && !texts.includes(text));

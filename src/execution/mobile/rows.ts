@@ -166,5 +166,6 @@ export function createRowReader(elements: PageSourceElementsMap) {
     isSaidElsewhere,
     ownPartsAround,
     cardAround,
+    belowTitle,
   };
 }

@@ -103,6 +103,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Press; Read | *Interns; None | Guests; Read',
     'Guests; None | Press; Write | *Interns; Read',
   ],
+  [
+    'the only account, where something else was paid last',
+    'accounts',
+    '*Balance; € 1204; Last: Corner Shop',
+    '*Balance; € 988; Last: Blue Lamp',
+  ],
   ['a list that has gone', 'choices', 'Press; Read | *Interns; None', 'Press; Read | Guests; None'],
   ['a person behind a state', 'people', 'Open; Ann | Open; Bob | *Paid; Cid', 'Paid; Ann | *Open; Cid'],
   [

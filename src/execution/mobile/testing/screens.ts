@@ -104,6 +104,14 @@ export const screens = {
       pick(button('delete', 'Delete')),
     ),
   ),
+  accounts: rowsOf(part('ScrollView'), ([title, sum, last], pick) =>
+    part('ViewGroup')(
+      {},
+      label('', title!),
+      part('ViewGroup')({}, label('', sum!), label('', last!)),
+      pick(button('', 'Transfer')),
+    ),
+  ),
   choices: rowsOf(list, ([name, chosen], pick) =>
     line(
       {},
