@@ -120,6 +120,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'mails that are read out as a whole',
     'numbered lines whose names are written in fields',
     'rows that are components',
+    'rows that are components, each with its buttons in a further one',
     'lines of a bill that are written in fields, which only their columns name',
     'seats to choose',
   ]);

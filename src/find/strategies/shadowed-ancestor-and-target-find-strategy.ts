@@ -7,12 +7,15 @@ import type { FindExecutionConfiguration } from '../action/execution-configurati
 import { getChildrenShadowRoots } from '../locate/shadow-dom.ts';
 import { FindResultLogSeverity, FindResultLogType } from '../match/constants.ts';
 import { FindLevel } from '../match/selector-variants.ts';
+import { createDistanceToName, notInRow } from '../recognition/rows/compare-rows.ts';
 import type { EvaluatedCandidates, FindResult, FindStrategy, ScoredCandidate } from '../types.ts';
 import { AncestorAndTargetFindStrategy } from './ancestor-and-target-find-strategy.ts';
 import { withContextNode } from './context-node.ts';
 import { ShadowParentFindStrategy } from './shadow-parent-find-strategy.ts';
 
 const mostShadowHosts = 3;
+
+type RatedHost = Pick<ScoredCandidate, 'candidate' | 'score'>;
 
 /** Does the same inside the shadow trees of the hosts that come closest to the recorded ones. */
 export class ShadowedAncestorAndTargetFindStrategy extends AncestorAndTargetFindStrategy {
@@ -49,9 +52,11 @@ export class ShadowedAncestorAndTargetFindStrategy extends AncestorAndTargetFind
       useTimeout,
       FindLevel.ShadowParent,
     );
+    const best = getQualifiedCandidates(shadowResult);
     // Positions are counted in one component, not across all that are like it.
-    const mostHosts = findIsRepeatedElements(descriptor) ? 1 : mostShadowHosts;
-    const qualified = getQualifiedCandidates(shadowResult, mostHosts);
+    const qualified = findIsRepeatedElements(descriptor)
+      ? best.slice(0, 1)
+      : withHostsInRow(descriptor, best).slice(0, mostShadowHosts);
     const found = await this.findInHosts(qualified, descriptor, configuration);
     if (found.validCandidates.length) return found;
     if ([descriptor, ...(descriptor.auxiliaryDescriptors ?? [])].some(descriptorHasIntendedProperties)) {
@@ -68,7 +73,7 @@ export class ShadowedAncestorAndTargetFindStrategy extends AncestorAndTargetFind
   }
 
   private async findInHosts(
-    hosts: readonly Pick<ScoredCandidate, 'candidate' | 'score'>[],
+    hosts: readonly RatedHost[],
     descriptor: FindDescriptor,
     configuration: FindExecutionConfiguration,
   ): Promise<EvaluatedCandidates> {
@@ -102,18 +107,25 @@ function createShadowRootContextDescriptor(descriptor: FindDescriptor, host: Ele
 }
 
 /** What the user asks for may be in any component of the same kind. */
-function hostsLike({ shadowParents }: FindDescriptor): Pick<ScoredCandidate, 'candidate' | 'score'>[] {
+function hostsLike({ shadowParents }: FindDescriptor): RatedHost[] {
   const tagName = shadowParents?.at(-1)?.tag_name;
   return getChildrenShadowRoots()
     .filter(({ localName }) => localName === tagName)
     .map(candidate => ({ candidate, score: 0 }));
 }
 
-function getQualifiedCandidates({ findCandidates }: FindResult, most: number): ScoredCandidate[] {
-  return findCandidates.validCandidates
-    .filter(({ score }) => score > 0)
-    .sort((a, b) => b.score - a.score)
-    .slice(0, most);
+/** Of many rows that are components, the recorded one may stand anywhere: whichever says its name comes first. */
+function withHostsInRow(descriptor: FindDescriptor, best: readonly RatedHost[]): RatedHost[] {
+  const distanceToName = createDistanceToName(descriptor.selector);
+  const inRow = hostsLike(descriptor).filter(({ candidate }) => distanceToName(candidate) < notInRow);
+  const hosts = new Map([...inRow, ...best].map(host => [host.candidate, host]));
+  return [...hosts.values()].sort(
+    (a, b) => distanceToName(a.candidate) - distanceToName(b.candidate) || b.score - a.score,
+  );
+}
+
+function getQualifiedCandidates({ findCandidates }: FindResult): ScoredCandidate[] {
+  return findCandidates.validCandidates.filter(({ score }) => score > 0).sort((a, b) => b.score - a.score);
 }
 
 function addShadowParentScoreToCandidates(

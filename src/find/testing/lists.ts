@@ -1098,7 +1098,14 @@ export const looseLists: Record<string, ListKind> = {
     list: '<div>…</div>',
     row: '<list-row><template shadowrootmode="open"><slot></slot><button $it>Delete</button></template>$1</list-row>',
     before: ['Ann Bell', '*Kay Garland', 'Tom Reed'],
-    there: ['Tom Reed', 'Ann Bell', '*Kay Garland'],
+    there: ['Tom Reed', 'Ann Bell', 'Hugo Weiss', 'Ida Moor', 'Ole Brandt', '*Kay Garland'],
+    gone: ['Ann Bell', 'Hugo Weiss', 'Tom Reed'],
+  },
+  'rows that are components, each with its buttons in a further one': {
+    list: '<div>…</div>',
+    row: '<list-row><template shadowrootmode="open"><b>$1</b><row-tools><template shadowrootmode="open"><button $it>Delete</button></template></row-tools></template></list-row>',
+    before: ['Ann Bell', '*Kay Garland', 'Tom Reed'],
+    there: ['Tom Reed', 'Ann Bell', 'Hugo Weiss', 'Ida Moor', 'Ole Brandt', '*Kay Garland'],
     gone: ['Ann Bell', 'Hugo Weiss', 'Tom Reed'],
   },
   'parcels by a number with its label, in a state that is no word we know': {
@@ -1176,8 +1183,10 @@ export function showList({ list, row }: ListKind, rows: readonly string[]): Elem
   document.body.setHTMLUnsafe(
     `<nav><a href="/home">Home</a> <a href="/help">Help</a></nav><main><h1>Overview</h1>${list.replace('…', rows.map(toRow).join(''))}<button>New</button></main><footer>All rights reserved</footer>`,
   );
-  const hosts = Array.from(document.querySelectorAll('list-row'), host => host.shadowRoot!);
-  const it = [document, ...hosts].map(root => root.querySelector('[it]')).find(Boolean) ?? undefined;
+  const roots: (Document | ShadowRoot)[] = [document];
+  for (const root of roots)
+    roots.push(...Array.from(root.querySelectorAll('list-row, row-tools'), host => host.shadowRoot!));
+  const it = roots.map(root => root.querySelector('[it]')).find(Boolean) ?? undefined;
   it?.removeAttribute('it');
   return it;
 }

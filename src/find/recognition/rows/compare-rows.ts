@@ -14,6 +14,9 @@ import { compareLoneRow, isListed, namesOfLoneRow } from './lone-rows.ts';
 import { saysItself, standsBy } from './neighbours.ts';
 import type { RowComparison } from './verdict.ts';
 
+/** Rows are no deeper. */
+export const notInRow = 8;
+
 /** For one that is found already: a row that says all that it said needs no comparison with the others. */
 export const compareRows = (recorded: ElementSelector, element: Element): RowComparison =>
   !recorded.own_column && isRowUnchanged(recorded, element) ? 'same' : createRowComparison(recorded)(element);
@@ -118,6 +121,20 @@ function namesOfRow(recorded: ElementSelector): Phrase[] {
     ...(beside?.split('/').map(splitWords) ?? []),
     ...(alone ? namesOfLoneRow(alone) : []),
   ];
+}
+
+/** How far out from a component its row says what it was called; 0 in the component itself. */
+export function createDistanceToName(recorded: ElementSelector): (host: Element) => number {
+  const name = namesOfRow(recorded);
+  const saysName = once((part: Node) => name.length > 0 && mentions(part, name));
+  return once((host: Element) => {
+    let part: Node | null = membersOf(host).shadowRoot;
+    for (let level = 0; part && level < notInRow; level++) {
+      if (saysName(part)) return level;
+      part = part instanceof ShadowRoot ? part.host : membersOf(part).parentNode;
+    }
+    return notInRow;
+  });
 }
 
 /** Whether these texts name the row that the element has now. */

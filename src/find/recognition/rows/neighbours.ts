@@ -114,22 +114,37 @@ const matesOf = (part: Element): Element[] =>
     other => other !== part && isMadeLike(other, part),
   );
 
-const insideHosts = (part: Element, host: string, tag: string): Element[] =>
-  [part, ...membersOf(part).querySelectorAll(CSS.escape(host))].flatMap(each => [
-    ...(membersOf(each).shadowRoot?.querySelectorAll(tag) ?? []),
-  ]);
+/** The components that it lies in, the innermost first. */
+function hostsOf(element: Element): Element[] {
+  const hosts: Element[] = [];
+  for (let host = hostOf(element); host; host = hostOf(host)) hosts.push(host);
+  return hosts;
+}
 
-/** Each row may be a component of its own, which holds one of them. */
+/** All of the last tag that lie in components of the tags before it, from the outermost inwards. */
+const insideHosts = (parts: readonly Element[], [tag, ...more]: readonly string[]): Element[] =>
+  tag === undefined
+    ? [...parts]
+    : insideHosts(
+        parts.flatMap(part => [...(membersOf(part).shadowRoot?.querySelectorAll(CSS.escape(tag)) ?? [])]),
+        more,
+      );
+
+/** Each row may be a component of its own, which holds one of them, maybe in a further one. */
 function likesInOtherHosts(element: Element): Element[] {
-  const host = hostOf(element);
-  const around = host && (maybeGetRootNode(host) as Document | ShadowRoot);
-  if (!around) return [];
-  const [{ localName }, name] = [membersOf(element), callOf(element)];
-  const hosts = [...membersOf(around as Document).querySelectorAll(CSS.escape(membersOf(host).localName))];
-  return hosts
-    .filter(other => other !== host)
-    .flatMap(other => [...(membersOf(other).shadowRoot?.querySelectorAll(CSS.escape(localName)) ?? [])])
-    .filter(other => callOf(other) === name);
+  const name = callOf(element);
+  const inwards = [membersOf(element).localName];
+  return hostsOf(element).flatMap(host => {
+    const { localName } = membersOf(host);
+    const around = maybeGetRootNode(host) as Document | ShadowRoot;
+    const others = [...membersOf(around as Document).querySelectorAll(CSS.escape(localName))];
+    const likes = insideHosts(
+      others.filter(other => other !== host),
+      inwards,
+    );
+    inwards.unshift(localName);
+    return likes.filter(other => callOf(other) === name);
+  });
 }
 
 /** What a page makes of a list comes out of one mould. */
@@ -171,12 +186,18 @@ function readBeside(element: Element): Saying[] {
     other !== element &&
     callOf(other) === name &&
     membersOf(other).checkVisibility({ visibilityProperty: true });
-  const host = hostOf(element);
+  const tags = [element, ...hostsOf(element)].map(each => membersOf(each).localName).toReversed();
   const tag = CSS.escape(localName);
+  /** In components like those around it. */
+  const likesInside = (part: Element) =>
+    tags.slice(0, -1).flatMap((host, at) => {
+      const hosts = [part, ...membersOf(part).querySelectorAll(CSS.escape(host))];
+      return insideHosts(hosts, tags.slice(at + 1));
+    });
   const holdsLike = (part: Element): boolean =>
     (membersOf(part).localName === localName && isLike(part)) ||
     Array.from(membersOf(part).querySelectorAll(tag)).some(isLike) ||
-    (host !== undefined && insideHosts(part, membersOf(host).localName, tag).some(isLike));
+    likesInside(part).some(isLike);
   /** Several icons in a line are no rows. */
   const isMate = (node: Node) => node instanceof Element && isMadeLike(node, element);
   const isAlone = !holdsLike(membersOf(element).ownerDocument!.body);
