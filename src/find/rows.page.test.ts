@@ -210,3 +210,24 @@ test('a row is not told by when it was changed just now, as each run changes it 
   const now = show(0);
   expect((await replay(descriptor)).foundElement).toBe(now);
 });
+
+test.each(['role="dialog"', 'role="tooltip"', 'class="confirm"'])(
+  'A question that names a row is in none of them: <div %s>',
+  async kind => {
+    const show = (names: string[]) => {
+      const rows = names.map(name => `<tr><td>${name}</td><td><button title="Delete">✕</button></td></tr>`);
+      document.body.innerHTML = `<table>${rows.join('')}</table>
+        <div ${kind}><p>Delete Graz?</p><button>Cancel</button> <button id="">Delete</button></div>`;
+      return document.querySelector('div button:last-child')!;
+    };
+    const step = record(show(['Graz', 'Oslo', 'Rome']));
+    for (const names of [
+      ['Graz', 'Oslo', 'Rome'],
+      ['Bern', 'Graz', 'Oslo', 'Rome'],
+      ['Oslo', 'Graz'],
+    ]) {
+      const button = show(names);
+      expect((await replay(step)).foundElement).toBe(button);
+    }
+  },
+);

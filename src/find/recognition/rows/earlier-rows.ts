@@ -68,6 +68,8 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
   return element => {
     const { elements, ownPartOf } = namesakesIn(maybeGetRootNode(element) as Root);
     const called = nameOfRowAround(element);
+    // The question "Delete Ann?" stands in no row, whatever it names.
+    if (called.length && !isEarlier) return 'other';
     const names =
       called.length || elements.length > mostNamesakes ? undefined : neighboursOf(element, elements, beside);
     const name = names?.split('/').map(splitWords) ?? called;
