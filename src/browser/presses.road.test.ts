@@ -45,6 +45,21 @@ const visits: Visit[] = [
     holds: 'location.search',
   },
   {
+    deed: 'a frame in a part of the page that is shown later',
+    page: `<button onclick="mail.hidden = false">Mail</button><section id="mail" hidden>
+      <iframe title="Mail" srcdoc="<label><input type=checkbox> Copy</label>"></iframe></section>`,
+    act: async () => {
+      await click('button');
+      await page.mouse.click(...(await point('iframe', 0.1, 0.1)));
+    },
+    steps: [
+      'Click on the "Mail" button',
+      'Switch context to a <iframe> element',
+      'Click on the "Copy" checkbox',
+    ],
+    holds: 'document.querySelector("iframe").contentDocument.querySelector("input").checked',
+  },
+  {
     deed: 'a frame in a component',
     page: `<iframe hidden></iframe><my-payment></my-payment> <button>Pay</button><script>
       const root = document.querySelector('my-payment').attachShadow({ mode: 'open' });

@@ -19,7 +19,9 @@ function createFrameEventMessage(
   frame: Element,
   xPath: string | null,
 ): BaseEventMessage & WithElementSelectors {
-  const message = createBaseEventMessage(frame, 'record', 'switch-context-to', xPath);
+  // Whoever does something in a frame sees it, though it may still be hidden now.
+  const visible = 'true';
+  const message = { ...createBaseEventMessage(frame, 'record', 'switch-context-to', xPath), visible };
   // The frame may be of another site, which need not know what stands around it.
   const shadowParents = getShadowParentsOf(frame).map(({ target: { localName }, xpath }) => ({
     tag_name: localName,
