@@ -103,6 +103,35 @@ const visits: Visit[] = [
     holds: 'order.join()',
   },
   {
+    deed: 'an entry of two lines in a tree that counts its entries anew under the pointer',
+    page: `<style>td { height: 24px; padding: 0; width: 200px; background: #cde }</style>
+      <table><tbody id="tree"><tr><td>goods</td></tr></tbody></table><script>
+        let names = ['Bread', 'Milk', 'Apples'], held;
+        const entries = Object.fromEntries(names.map(name => [name, ['{2}', name].map((text, line) => {
+          const row = tree.insertRow();
+          row.id = name + line;
+          row.innerHTML = '<td>' + (line ? text : '<b></b> ' + text) + '</td>';
+          return row;
+        })]));
+        const draw = () => names.forEach((name, at) => {
+          entries[name][0].querySelector('b').innerHTML = at;
+          tree.append(...entries[name]);
+        });
+        draw();
+        onpointerdown = event => { event.preventDefault(); held = event.target.closest('tr').id.slice(0, -1) };
+        onpointermove = event => {
+          const over = event.target.closest?.('tr')?.id.slice(0, -1);
+          if (!held || !over || over === held) return;
+          names = names.filter(name => name !== held).toSpliced(names.indexOf(over), 0, held);
+          draw();
+        };
+        onpointerup = () => { held = undefined };
+      </script>`,
+    act: () => drag('#Apples0', '#Bread0', 0.5),
+    steps: ['Click and hold on "2 {2}"', 'Release on "Bread"'],
+    holds: 'names.join()',
+  },
+  {
     deed: "an entry that goes down a list of the browser's own drags, and most of the way back",
     files: ['sortablejs/Sortable.js'],
     page: `${list}<script>new Sortable(list, { animation: 0 })</script>`,

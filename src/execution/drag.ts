@@ -201,18 +201,21 @@ async function compareOutcome(
     done: say`The page has left ${held.phrase} as it was before the drag.`,
     elsewhere: say`The page has put ${held.phrase} in another place than when the step was recorded.`,
   };
+  const fail = (reason: Phrase) => impossible('drag', held.phrase, reason);
+  const misplaced = say`the page has put it in another place than when the step was recorded`;
   const repeat = await compare(longestOutcomeMs);
   if (repeat === 'done' || repeat === 'elsewhere') return remarks[repeat];
+  if (repeat === 'misplaced') throw fail(misplaced);
   if (repeat === 'back') {
     const isTarget = recorded.changed === 'target';
-    const reason = isTarget ? say`the page takes nothing there` : say`the page has put it back`;
-    throw impossible('drag', held.phrase, reason);
+    throw fail(isTarget ? say`the page takes nothing there` : say`the page has put it back`);
   }
   // When it was recorded nobody has looked for as long.
   if (!run.session.browser.scriptRequests.areRunningSince(since)) return undefined;
   await awaitAnswers(run, since);
   const last = await compare(longestWayBackMs);
   if (last === 'same') return undefined;
+  if (last === 'misplaced') throw fail(misplaced);
   return remarks[last === 'elsewhere' ? last : 'done'];
 }
 

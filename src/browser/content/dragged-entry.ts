@@ -63,9 +63,10 @@ export class DraggedEntry {
     const entry = this.findMoved();
     const text = membersOf(entry).textContent?.trim();
     const around = this.places.map(({ element }) => element);
-    const { size } = this.places.find(({ element }) => element === entry)!;
+    const { size, siblings } = this.places.find(({ element }) => element === entry)!;
+    const own = [entry, ...linesOf(entry, siblings)];
     const beneath = elementsAtPoint(x, y).filter(
-      element => !holds(entry, element) && this.pageBefore.has(element) && !isCover(element),
+      element => !own.some(each => holds(each, element)) && this.pageBefore.has(element) && !isCover(element),
     );
     // Nobody drops anything through the dialog that it is dragged in.
     const bottom = beneath.findIndex(element => this.isGroundOf(entry, element));
@@ -347,6 +348,16 @@ function siblingsOf(element: Element): Element[] {
 function isSorted(before: readonly Element[], now: readonly Element[]): boolean {
   const places = before.map(each => now.indexOf(each)).filter(at => at >= 0);
   return places.some((place, at) => at > 0 && place < places[at - 1]!);
+}
+
+/** Those below it that have come along to its new place. */
+function linesOf(entry: Element, before: readonly Element[]): Element[] {
+  const now = siblingsOf(entry);
+  if (!isSorted(before, now)) return [];
+  const [was, at] = [before.indexOf(entry), now.indexOf(entry)];
+  const below = now.slice(at + 1);
+  const end = below.findIndex((each, line) => each !== before[was + 1 + line]);
+  return end < 0 ? below : below.slice(0, end);
 }
 
 const sharesClass = (element: Element, classes: DOMTokenList): boolean =>

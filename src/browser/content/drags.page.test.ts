@@ -120,6 +120,26 @@ test('what a page draws anew in a drag stands there as before', () => {
   entry.forget();
 });
 
+test.each([
+  ['writes into', (cell: Element, text: string) => Object.assign(cell.firstChild!, { data: text })],
+  ['fills anew', (cell: Element, text: string) => Object.assign(cell, { innerHTML: text })],
+])('an entry says what it did before, though its list %s the numbers in a drag', async (_, write) => {
+  show('<table><tr><td>1<td><b>Ann</b> Lee<tr><td>2<td>Ben<tr><td>3<td>Cy</table>');
+  const [ann, ben, cy] = [1, 2, 3].map(at => find(`tr:nth-child(${at})`)) as [Element, Element, Element];
+  const entry = new DraggedEntry(cy);
+  for (const [order, count] of [[[ann, cy, ben], 3] as const, [[cy, ann, ben], 3] as const]) {
+    ann.parentElement!.append(...order);
+    for (const [at, row] of order.slice(0, count).entries()) write(row.querySelector('td')!, `${at + 1}`);
+    for (const row of order) row.className = 'moves';
+    await Promise.resolve();
+  }
+  const read = (row: Element) =>
+    entry.readAsBefore(row, () => [getTextFromElement(row), getTextAround(row).after]);
+  expect(read(ann)).toEqual(['1 Ann Lee', '2 Ben']);
+  expect(getTextFromElement(ann)).toBe('2 Ann Lee');
+  entry.forget();
+});
+
 test('the place that a page keeps free for a card says nothing of another list that it has come to', () => {
   show('<section><b>Card</b></section><ul><li>One</li></ul>');
   const [card, list] = [find('b'), find('ul')];

@@ -4,6 +4,7 @@ import {
   parentElementOf,
   readWithClasses,
   readWithout,
+  readWithTexts,
 } from '../../model/page/dom/index.ts';
 import { rootsAround, watchPage } from './components.ts';
 
@@ -25,11 +26,21 @@ export class PageBefore {
   private readonly classes = new Map<Element, string>();
   /** Of those that have another one now. */
   private readonly styles = new WeakMap<Node, string>();
+  /** Of those in which other numbers stand now: lists count their entries anew. */
+  private readonly texts = new Map<Text, string>();
+  /** What has been taken out, to be written anew, by where it stood. */
+  private readonly written = new WeakMap<Node, string[]>();
   private readonly observer = new MutationObserver(changes => this.note(changes));
 
   constructor(element: Element) {
     const attributeFilter = ['class', 'style'];
-    const options = { childList: true, subtree: true, attributeFilter, attributeOldValue: true };
+    const options = {
+      childList: true,
+      subtree: true,
+      attributeFilter,
+      attributeOldValue: true,
+      characterDataOldValue: true,
+    };
     watchPage(this.observer, options, rootsAround(element));
   }
 
@@ -46,8 +57,8 @@ export class PageBefore {
     const isApart = (node: Node): node is Element =>
       node instanceof Element && membersOf(node).isConnected && !membersOf(node).contains(element);
     // Some draw the frame of a selection, or say what is held.
-    return readWithClasses(this.classes as ReadonlyMap<Element, string>, () =>
-      readWithout([...moved, ...this.added].filter(isApart), read),
+    return readWithClasses(this.classes, () =>
+      readWithTexts(this.texts, () => readWithout([...moved, ...this.added].filter(isApart), read)),
     );
   }
 
@@ -91,19 +102,36 @@ export class PageBefore {
     this.gone.set(parent, gone.set(kindOf(node), (gone.get(kindOf(node)) ?? 0) + 1));
   }
 
+  private noteWritten(parent: Node): string[] {
+    const texts = this.written.get(parent) ?? [];
+    this.written.set(parent, texts);
+    return texts;
+  }
+
+  /** Gives whether only numbers are others: a tab that opens meanwhile says something else. */
+  private noteCount(text: Text, before: string): boolean {
+    const isCount = withoutNumbers(text.data) === withoutNumbers(before);
+    if (isCount && !this.texts.has(text)) this.texts.set(text, before);
+    return isCount;
+  }
+
   /** Whoever moves an element takes it out first. */
   private note(changes: MutationRecord[]): void {
     for (const { type, target, attributeName, oldValue, addedNodes, removedNodes } of changes) {
       const element = target as Element;
       const before = attributeName === 'style' ? this.styles : this.classes;
       if (type === 'attributes' && !before.has(element)) before.set(element, oldValue ?? '');
+      if (type === 'characterData') this.noteCount(target as Text, oldValue ?? '');
       for (const node of removedNodes) {
         if (this.added.has(node)) continue;
+        if (node instanceof Text) this.noteWritten(target).push(this.texts.get(node) ?? node.data);
         if (!this.redrawn.has(node)) this.moved.add(node);
         this.noteGone(node, target);
       }
       for (const node of addedNodes) {
         if (this.moved.has(node)) continue;
+        const before = node instanceof Text ? this.noteWritten(target).shift() : undefined;
+        if (before !== undefined && this.noteCount(node as Text, before)) continue;
         if (this.takesPlace(node, target)) {
           this.redrawn.add(node);
           this.added.delete(node);
@@ -112,6 +140,8 @@ export class PageBefore {
     }
   }
 }
+
+const withoutNumbers = (text: string): string => text.replace(/\p{N}+/gu, '0');
 
 /** Alike are those that say the same. */
 const kindOf = (node: Node): string => `${membersOf(node).nodeName} ${membersOf(node).textContent}`;

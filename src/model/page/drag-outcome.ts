@@ -11,5 +11,8 @@ export interface DragOutcome {
   between?: readonly [before: string, after: string];
 }
 
-/** `done`: the page may have been in that state before. `back`: everything is as it was. `elsewhere`: it has moved, to another place. */
-export type DragRepeat = 'same' | 'done' | 'back' | 'elsewhere';
+/**
+ * `done`: the page may have been in that state before. `back`: everything is as it was. `misplaced`: it has not come between the
+ * recorded entries, which are both there. `elsewhere`: it has another place, and so may these.
+ */
+export type DragRepeat = 'same' | 'done' | 'back' | 'misplaced' | 'elsewhere';

@@ -84,7 +84,9 @@ const entries = (names: string) => names.replace(/\w+/g, '<li>$&</li>');
 /** The list before, after, and what is said of it where the fourth one has been recorded between the first two. */
 test.each([
   ['between the same ones', 'One Two Three Four', 'One Four Two Three', 'same'],
-  ['one place too far down', 'One Two Three Four', 'One Two Four Three', 'elsewhere'],
+  ['one place too far down', 'One Two Three Four', 'One Two Four Three', 'misplaced'],
+  ['beside one of them, where the other has gone', 'One Five Six Four', 'One Five Four Six', 'elsewhere'],
+  ['between two that have changed places', 'Two One Three Four', 'Two Four One Three', 'elsewhere'],
   ['beside one that is new', 'One New Two Three Four', 'One New Four Two Three', 'same'],
   ['in another list', 'Six Seven Eight Four', 'Six Four Seven Eight', 'same'],
 ])('an entry that now comes to lie %s', async (_, before, after, told) => {

@@ -80,18 +80,39 @@ const longestSaying = 40;
 /** Lists count their entries anew. */
 const sayingOf = (entry: Element | undefined): string =>
   ((entry && textOf(entry)) ?? '')
-    .replace(/^\s*\d+[.):]?\s*(?=\p{L})/u, '')
+    .replace(/^[^\p{L}\p{N}]*\p{N}+[.):]?\s*(?=[\p{L}\p{Ps}])/u, '')
     .replace(/\s+/g, ' ')
     .trim()
     .slice(0, longestSaying);
 
-/** Whether the list still has one of both, and neither stands where it did. */
-function standsElsewhere(entry: Element, [before, after]: readonly [string, string]): boolean {
-  const sayings = entriesAround(entry).map(sayingOf);
-  const at = entriesAround(entry).indexOf(entry);
-  const isKept = (sayings[at - 1] ?? '') === before || (sayings[at + 1] ?? '') === after;
-  return !isKept && [before, after].some(each => each && sayings.includes(each));
+/** What the entries of a list say, from the first one to the last, but for the dragged one. */
+interface Surroundings {
+  before: readonly string[];
+  after: readonly string[];
 }
+
+/** Others may have come between them since, and lists begin and end with nothing. */
+function comparePlace(
+  { before, after }: Surroundings,
+  [one, other]: readonly [string, string],
+): Extract<DragRepeat, 'same' | 'misplaced' | 'elsewhere'> {
+  const isBetween = (ahead: readonly string[], behind: readonly string[]) => {
+    const [from, to] = [one ? ahead.lastIndexOf(one) : -1, other ? behind.indexOf(other) : behind.length];
+    const isThere = (from >= 0 || !one) && to >= 0;
+    const isOtherBetween = other !== '' && ahead.includes(other, from + 1);
+    return isThere && !isOtherBetween && !(one && behind.slice(0, to).includes(one));
+  };
+  if (isBetween(before, after)) return 'same';
+  const all = [...before, ...after];
+  if (all.some((_, at) => isBetween(all.slice(0, at), all.slice(at)))) return 'misplaced';
+  const isKept = (before.at(-1) ?? '') === one || (after[0] ?? '') === other;
+  return !isKept && [one, other].some(each => each && all.includes(each)) ? 'elsewhere' : 'same';
+}
+
+/** Pages also draw an entry anew. */
+const isSameEntry = (entry: Element, earlier: Element | undefined): boolean =>
+  entry === earlier ||
+  (earlier !== undefined && !membersOf(earlier).isConnected && sayingOf(entry) === sayingOf(earlier));
 
 /** With the entry itself. */
 function entriesAround(entry: Element): readonly Element[] {
@@ -158,6 +179,21 @@ class Standing {
       each => textOf(each) === text,
     );
     return same.length === 1 ? same[0] : undefined;
+  }
+
+  /** What it has come between. Lines that have come along are a part of it. */
+  surroundings(): Surroundings | undefined {
+    const entry = this.movedEntry();
+    if (!entry) return undefined;
+    const entries = entriesAround(entry);
+    const at = entries.indexOf(entry);
+    const level = this.levels.find(({ element }) => element === entry) ?? this.levels[0]!;
+    const followers = level.siblings.slice(level.siblings.indexOf(level.element) + 1);
+    const own = entries.slice(at + 1).findIndex((each, place) => !isSameEntry(each, followers[place]));
+    return {
+      before: entries.slice(0, at).map(sayingOf),
+      after: (own < 0 ? [] : entries.slice(at + 1 + own)).map(sayingOf),
+    };
   }
 
   isMoving(): boolean {
@@ -239,28 +275,25 @@ export class DraggedThing {
   }
 
   private place(): Pick<DragOutcome, 'between'> {
-    const entry = this.standing.movedEntry();
-    if (!entry) return {};
-    const entries = entriesAround(entry);
-    const at = entries.indexOf(entry);
-    const [before, after] = [entries[at - 1], entries[at + 1]].map(sayingOf) as [string, string];
-    return before || after ? { between: [before, after] } : {};
+    const { before, after } = this.standing.surroundings() ?? {};
+    const between = [before?.at(-1) ?? '', after?.[0] ?? ''] as const;
+    return between.some(Boolean) ? { between } : {};
   }
 
   /** Whether the same has come of it as when it was recorded. */
   async compare(recorded: DragOutcome, longestMs: number): Promise<DragRepeat> {
     const until = performance.now() + longestMs;
-    let isElsewhere = false;
+    let place: DragRepeat = 'same';
     do {
       const changed = (await this.outcome(until - performance.now()))?.changed;
       if (changed === 'dragged' || changed === recorded.changed) {
-        const entry = recorded.between && this.standing.movedEntry();
-        isElsewhere = entry !== undefined && standsElsewhere(entry, recorded.between!);
-        if (!isElsewhere) return 'same';
+        const now = recorded.between && this.standing.surroundings();
+        place = now ? comparePlace(now, recorded.between!) : 'same';
+        if (place === 'same') return place;
       }
       await nextFrame();
     } while (performance.now() < until);
-    if (isElsewhere) return 'elsewhere';
+    if (place !== 'same') return place;
     const isTaken = recorded.changed === 'target' && this.target?.holdsTextOf(this.standing) === true;
     return this.isThere || isTaken || this.way !== recorded.way ? 'done' : 'back';
   }

@@ -21,7 +21,7 @@ export * from './growth.ts';
 export * from './input-label.ts';
 export * from './inserted-elements.ts';
 export { readWithout } from './left-out.ts';
-export { leaveOut, membersOf, readWithClasses } from './members.ts';
+export { leaveOut, membersOf, readWithClasses, readWithTexts } from './members.ts';
 export * from './next-frame.ts';
 export * from './pressable.ts';
 export * from './text-around.ts';

@@ -2,6 +2,7 @@
 let leftOut: readonly Node[] = [];
 let holders: ReadonlySet<object> = new Set();
 let classesBefore: ReadonlyMap<Element, string> = new Map();
+let retold: ReadonlySet<object> = new Set();
 
 /**
  * A node to read from, not to hand on. Forms answer with a field, and documents with a form or an image, that is called
@@ -23,13 +24,17 @@ const membersOfClass: ProxyHandler<object> = {
 export const isLeftOut = (node: Node): boolean =>
   leftOut.some(each => Node.prototype.contains.call(each, node));
 
+function holdersOf(nodes: readonly Node[]): ReadonlySet<object> {
+  const around = new Set<Node>();
+  for (const node of nodes)
+    for (let at = node.parentNode; at && !around.has(at); at = membersOf(at).parentNode) around.add(at);
+  return around;
+}
+
 /** For as long as it reads, nodes have neither these in them nor their texts. */
 export function leaveOut<Read>(nodes: readonly Node[], read: () => Read): Read {
   const before = [leftOut, holders] as const;
-  const around = new Set(holders);
-  for (const node of nodes)
-    for (let at = node.parentNode; at && !around.has(at); at = membersOf(at).parentNode) around.add(at);
-  [leftOut, holders] = [[...leftOut, ...nodes], around];
+  [leftOut, holders] = [[...leftOut, ...nodes], new Set([...holders, ...holdersOf(nodes)])];
   try {
     return read();
   } finally {
@@ -46,6 +51,21 @@ export function readWithClasses<Read>(classes: ReadonlyMap<Element, string>, rea
     return read();
   } finally {
     [classesBefore, holders] = before;
+  }
+}
+
+/** For as long as it reads, these texts say what they said before. The page hears nothing of that. */
+export function readWithTexts<Read>(texts: ReadonlyMap<Text, string>, read: () => Read): Read {
+  const before = [retold, holders] as const;
+  const own = [...texts.keys()].filter(text => text.isConnected && !Object.hasOwn(text, 'data'));
+  const around = holdersOf(own);
+  [retold, holders] = [new Set([...retold, ...around]), new Set([...holders, ...around])];
+  for (const text of own) Object.defineProperty(text, 'data', { value: texts.get(text), configurable: true });
+  try {
+    return read();
+  } finally {
+    for (const text of own) Reflect.deleteProperty(text, 'data');
+    [retold, holders] = before;
   }
 }
 
@@ -67,8 +87,11 @@ const membersWithoutLeftOut: ProxyHandler<object> = {
     const member: unknown = membersOfClass.get!(node, name, receiver);
     if (classesBefore.has(node as Element) && classMembers.includes(name))
       return readClassesBefore(node as Element, name, member);
+    const isRetold = retold.has(node);
+    if (isRetold && name === 'innerText' && member !== undefined) return shownBefore(node as HTMLElement);
+    if ((isRetold || leftOut.length) && name === 'textContent' && member !== null)
+      return textWithoutLeftOut(node as Node);
     if (!leftOut.length) return member;
-    if (name === 'textContent' && member !== null) return textWithoutLeftOut(node as Node);
     if (name === 'children') return Array.from(member as HTMLCollection).filter(each => !isLeftOut(each));
     if (name !== 'querySelectorAll') return member;
     return (query: string) =>
@@ -81,4 +104,18 @@ function textWithoutLeftOut(node: Node): string {
   let text = '';
   while (texts.nextNode()) if (!isLeftOut(texts.currentNode)) text += (texts.currentNode as Text).data;
   return text;
+}
+
+/** As a rendering would give it, but for the number of its spaces. */
+function shownBefore(element: HTMLElement): string {
+  // biome-ignore lint/performance/useDomNodeTextContent: hidden texts must stay out
+  if (!retold.has(element)) return element.innerText;
+  const parts = Array.from(element.childNodes, child => {
+    if (child instanceof Text) return child.data;
+    if (!(child instanceof HTMLElement)) return '';
+    const { display } = getComputedStyle(child);
+    if (display === 'none') return '';
+    return display.startsWith('inline') ? shownBefore(child) : `\n${shownBefore(child)}\n`;
+  });
+  return parts.join('');
 }
