@@ -109,6 +109,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Balance; € 1204; Last: Corner Shop',
     '*Balance; € 988; Last: Blue Lamp',
   ],
+  [
+    'the only scooter, now another one',
+    'accounts',
+    '*Your rental; 62 %; Scooter 4417',
+    'Your rental; 48 %; Scooter 9020',
+  ],
   ['a list that has gone', 'choices', 'Press; Read | *Interns; None', 'Press; Read | Guests; None'],
   ['a person behind a state', 'people', 'Open; Ann | Open; Bob | *Paid; Cid', 'Paid; Ann | *Open; Cid'],
   [
