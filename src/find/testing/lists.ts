@@ -1108,6 +1108,33 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Tom Reed', 'Ann Bell', 'Hugo Weiss', 'Ida Moor', 'Ole Brandt', '*Kay Garland'],
     gone: ['Ann Bell', 'Hugo Weiss', 'Tom Reed'],
   },
+  'ideas in a table, each of which is a table of two lines': {
+    list: table('Ideas'),
+    row: '<tr><td><table><tbody><tr><td>$1</td><td>$2</td></tr><tr><td>$3</td><td><a href="#" $it>Vote</a></td></tr></tbody></table></td></tr>',
+    before: [
+      'Benches|212 votes|by Ann Bell',
+      '*Fountain|187 votes|by Kay Moore',
+      'Book box|90 votes|by Tom Reed',
+    ],
+    there: [
+      'Shade|231 votes|by Kay Moore',
+      'Book box|99 votes|by Tom Reed',
+      '*Fountain|190 votes|by Ida Lund',
+    ],
+    gone: ['Benches|212 votes|by Ann Bell', 'Shade|187 votes|by Kay Moore', 'Book box|90 votes|by Tom Reed'],
+  },
+  'people in a list, each of whom is a list, some of them with a line more': {
+    list: '<ul>…</ul>',
+    row: '<li><ul><li>$1</li>$4<li>$2</li><li>$3 <button $it>Choose</button></li></ul></li>',
+    before: ['Ann Bell|York|Driver|<li>New</li>', '*Kay Garland|Leeds|Baker|', 'Tom Reed|Hull|Clerk|'],
+    there: [
+      'Tom Reed|Hull|Clerk|',
+      'Ida Moor|Leeds|Baker|',
+      'Ann Bell|York|Driver|',
+      '*Kay Garland|Hull|Cook|',
+    ],
+    gone: ['Ann Bell|York|Driver|<li>New</li>', 'Ida Moor|Leeds|Baker|', 'Tom Reed|Hull|Clerk|'],
+  },
   'parcels by a number with its label, in a state that is no word we know': {
     list: '<section>…</section>',
     row: '<div class="parcel"><p>$1</p><p>Nr $2</p><p>$3</p><button $it>Szczegóły</button></div>',
