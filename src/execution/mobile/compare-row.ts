@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import { doesNothingTo, isThing } from '../../find/recognition/rows/lone-names.ts';
+import { doesNothingTo, isGreeting, isThing } from '../../find/recognition/rows/lone-names.ts';
 import { isName } from '../../find/recognition/rows/names-in-lists.ts';
 import { nameOfRow } from '../../find/recognition/words/kinds-of-text.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
@@ -261,8 +261,10 @@ function isSamePage(
 function findOtherText({ texts }: RecordedRow, element: PageSourceElement, rows: RowReader) {
   const card = rows.cardAround(element);
   const all = card ? rows.labelsIn([card]) : [];
-  // Steps recorded earlier know the title above the box, too.
-  const labels = card && !texts.includes(all[0]!) ? rows.labelsIn([rows.belowTitle(card)]) : all;
+  const [title = ''] = all;
+  // Steps recorded earlier know the title above the box, too, and a greeting is about all of it.
+  const isWhole = !card || texts.includes(title) || isGreeting(title);
+  const labels = isWhole ? all : rows.labelsIn([rows.belowTitle(card)]);
   const mayName = (text: string) =>
     !isMeasure(text) && !isState(text) && isName({ text }) && !question.test(text);
   const now = labels.find(text => mayName(text) && !texts.includes(text));

@@ -110,6 +110,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Balance; € 988; Last: Blue Lamp',
   ],
   [
+    'what is done below a greeting',
+    'accounts',
+    '*Good morning, Kay; € 310; Bakery Holm, € 4.20',
+    '*Good evening, Kay; € 88; Cinema Astoria, € 23.00',
+  ],
+  [
     'the only scooter, now another one',
     'accounts',
     '*Your rental; 62 %; Scooter 4417',

@@ -126,6 +126,7 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
 /** "Good evening, Kay" is about whoever uses the page. */
 const greeting =
   /^(?:hello|hi|hey|good (?:morning|afternoon|evening|day)|welcome|guten (?:morgen|tag|abend)|hallo|willkommen|moin|bonjour|bonsoir|salut|bienvenue|hola|buen[oa]s|bienvenid[oa]|buongiorno|buonasera|ciao|benvenut[oa]|olá|bo[am] (?:dia|tarde|noite)|goede(?:morgen|middag|avond)|dzień dobry|cześć)(?!\p{L})|^(?:こんにちは|おはよう|こんばんは|ようこそ)/iu;
+export const isGreeting = (text: string): boolean => greeting.test(text);
 
 /** Whether whoever presses what says so leaves alone what stands beside it. */
 export const doesNothingTo = (said: string, words: readonly string[] = splitWords(said)): boolean =>
@@ -133,7 +134,7 @@ export const doesNothingTo = (said: string, words: readonly string[] = splitWord
 
 /** Things have short names, and beside them stands since when, how much or how they are. */
 export const isThing = (name: string, before: string, details: readonly string[]): boolean =>
-  !greeting.test(name) &&
+  !isGreeting(name) &&
   (!isSentence(name) || endsAlike(before, name)) &&
   !beginsAlike(before, name) &&
   details.some(text => /^[\p{Sc}\p{N}]/u.test(text) || !isSentence(text)) &&
