@@ -241,6 +241,26 @@ test('What showed a value of the recording is found with that of the run', async
   expect(variables['user.seen']?.value).toBe(number);
 });
 
+test('The row of a number that is another one in each run is that of the present one', async () => {
+  const show = (...rows: string[][]) =>
+    stage.value(
+      `document.body.innerHTML = ${JSON.stringify(`<table>${rows.map(cells => `<tr><td>${cells.join('<td>')}`).join('')}</table>`)}, 0`,
+    );
+  await show(['Order', 'Name', 'State'], ['HB-12', 'Ida', 'Paid'], ['HB-11', 'Tom', 'Open']);
+  const line = await stage.record(`${text('tr:nth-child(2) td:last-child')}.as("state")`);
+  const shown = [{ variable: '{{@user.order}}', value: 'HB-12' }];
+  const read = line.replace(/\)(?=\.extract)/, `, ${JSON.stringify({ shownValues: shown })})`);
+  await stage.step('generate_random_string("HB-77").as("order")');
+  await show(
+    ['Order', 'Name', 'State'],
+    ['HB-78', 'Ida', 'Open'],
+    ['HB-77', 'Ida', 'Sent'],
+    ['HB-12', 'Ida', 'Paid'],
+  );
+  await stage.executor.executeSingleStep(read);
+  expect(stage.executor.getExecutionContext().variables['user.state']?.value).toBe('Sent');
+});
+
 test('Variables are made, used and kept from view', async () => {
   const { variables } = stage.executor.getExecutionContext();
   for (const line of [

@@ -1,13 +1,5 @@
 import { type OtherName, withOtherName } from '../find/selectors/index.ts';
-import {
-  type ElementSelector,
-  inEnglish,
-  mapFinds,
-  type Phrase,
-  quoted,
-  say,
-  withPresentValues,
-} from '../model/page/index.ts';
+import { type ElementSelector, inEnglish, type Phrase, quoted, say } from '../model/page/index.ts';
 import { asksForValue, parseStatements, type VornStep } from '../model/steps/script/index.ts';
 import { awaitAnswersToLastStep, awaitOutcome } from './answers-to-step.ts';
 import { describeBreak } from './broken.ts';
@@ -30,7 +22,7 @@ import type { Session } from './session.ts';
 import { StepFailure, told } from './step-failure.ts';
 import { resultOf, type StepOutcome, StepRun } from './step-run.ts';
 import { findVerb } from './steps/index.ts';
-import { knownText } from './values/values.ts';
+import { withPresentFinds } from './values/values.ts';
 
 /** A step from its start to its result. It always comes to an end: with the browser, its page or by the user. */
 export class ActiveStep {
@@ -108,9 +100,7 @@ function parseStep(step: ExecutableStep): VornStep {
 async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
   const verb = findVerb(step.getActionCode());
   if (!verb) throw new StepFailure(say`vorn cannot run ${quoted(step.getStepName())} steps in a browser.`);
-  const descriptor = mapFinds(step.toStepDescriptor(), find =>
-    withPresentValues(find, variable => knownText(variable, run.session.variables)),
-  );
+  const descriptor = withPresentFinds(step.toStepDescriptor(), run.session.variables);
   await awaitAnswersToLastStep(run);
   if (run.options.findOnly) return showElement(descriptor, run);
   if (step.getActionCode() !== 'release') await pressHeld(run);

@@ -5,11 +5,9 @@ import {
   isMobileElementSelector,
   isMobileFindCustomDescriptor,
   type LegacyVariable,
-  mapFinds,
   messageOf,
   type NamespaceMap,
   say,
-  withPresentValues,
 } from '../../model/page/index.ts';
 import { loadFakeData } from '../../model/page/template/index.ts';
 import { CreateVariableStep, VariableGenerator, type VornStep } from '../../model/steps/script/index.ts';
@@ -25,7 +23,7 @@ import { Recall } from '../recall.ts';
 import { StepFailure, told } from '../step-failure.ts';
 import { resultOf } from '../step-run.ts';
 import type { TestContext } from '../test-context.ts';
-import { knownText } from '../values/values.ts';
+import { withPresentFinds } from '../values/values.ts';
 import { checkVerbs } from './checks.ts';
 import type { MobileTestEnvironment } from './contract.ts';
 import { DeviceRun, type DeviceSession, type FoundListener } from './device-run.ts';
@@ -84,9 +82,7 @@ export class MobileStepExecutor {
   }
 
   async execute(step: VornStep): Promise<StepResult> {
-    const descriptor = mapFinds(fieldsOf(step.toStepDescriptor()), find =>
-      withPresentValues(find, variable => knownText(variable, this.present)),
-    );
+    const descriptor = withPresentFinds(fieldsOf(step.toStepDescriptor()), this.present);
     const code = step.getActionCode();
     if (code === 'create_variable_mobile' && madeAnywhere.includes(descriptor.generator.type)) {
       const body = { name: descriptor.name, generator: descriptor.generator };

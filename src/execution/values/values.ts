@@ -1,14 +1,17 @@
+import { splitWords } from '../../find/recognition/words/words.ts';
 import {
   addUserNamespace,
   flattenVariables,
   type LegacyVariable,
   type LegacyVariableSource,
+  mapFinds,
   reasonOfError,
   removeUserNamespace,
   say,
   stringify,
   type VariableType,
   VornSymbol,
+  withPresentValues,
 } from '../../model/page/index.ts';
 import {
   failComparison,
@@ -31,8 +34,18 @@ export function resolveText(text: string | VornSymbol | undefined, variables: Va
   }
 }
 
+/** What a step is told to do, with its elements as they would have been recorded in this run. */
+export const withPresentFinds = <Told>(told: Told, variables: Variables): Told =>
+  mapFinds(told, find =>
+    withPresentValues(
+      find,
+      variable => knownText(variable, variables),
+      text => splitWords(text).join(' '),
+    ),
+  );
+
 /** Nothing for a text that refers to what the run does not have. */
-export function knownText(text: string, variables: Variables): string | undefined {
+function knownText(text: string, variables: Variables): string | undefined {
   try {
     return resolveText(text, variables);
   } catch {

@@ -1,9 +1,13 @@
 import type { FindOptions, ShownValue } from './types.ts';
 
 /** Shorter values stand everywhere by chance. */
-const shortestTelling = 3;
+const isTelling = (value: string): boolean => value.trim().length >= 3;
 /** What these selectors hold says where an element is or which record it has, not what it says. */
 const codes: readonly string[] = [
+  'bounding_height',
+  'bounding_width',
+  'bounding_x',
+  'bounding_y',
   'configuration',
   'findable_ancestor_uuid',
   'relative_xpath',
@@ -15,10 +19,24 @@ const codes: readonly string[] = [
   'xpath',
 ];
 
+/** These hold what stands in the page in plain words: "HB-1042" as "hb 1042". */
+const inPlainWords: readonly string[] = [
+  'caption',
+  'lone_row',
+  'own_area',
+  'own_column',
+  'own_name',
+  'own_row',
+  'own_section',
+  'row_linkage',
+  'stands_by',
+  'value_of',
+];
+
 /** Those of the values that are to be read in what was recorded of an element. */
 export function findShownValues(recorded: unknown, candidates: readonly ShownValue[]): ShownValue[] {
   const shown = new Set<string>();
-  const telling = candidates.filter(({ value }) => value.trim().length >= shortestTelling);
+  const telling = candidates.filter(({ value }) => isTelling(value));
   rewriteValues(recorded, telling, each => {
     shown.add(each.variable);
     return each.value;
@@ -35,13 +53,17 @@ interface Find {
 export function withPresentValues<Wanted extends Find>(
   find: Wanted,
   presentValue: (variable: string) => string | undefined,
+  toPlainWords: Form,
 ): Wanted {
   const { findOptions = {}, ...sought } = find;
   const { shownValues, ...others } = findOptions;
   if (!shownValues) return find;
   const present = new Map(shownValues.map(({ variable }) => [variable, presentValue(variable)]));
-  const rewritten = rewriteValues(sought, shownValues, ({ variable, value }, form) =>
-    form(present.get(variable) || value),
+  const rewritten = rewriteValues(
+    sought,
+    shownValues,
+    ({ variable, value }, form) => form(present.get(variable) || value),
+    toPlainWords,
   );
   return { ...rewritten, findOptions: others } as Wanted;
 }
@@ -66,34 +88,45 @@ export const withVariableNames = <Descriptor>(
 type Form = (text: string) => string;
 type Rewrite = (shown: ShownValue, form: Form) => string;
 
-function rewriteValues<Value>(recorded: Value, values: readonly ShownValue[], rewrite: Rewrite): Value {
+function rewriteValues<Value>(
+  recorded: Value,
+  values: readonly ShownValue[],
+  rewrite: Rewrite,
+  toPlainWords?: Form,
+): Value {
   if (!values.length) return recorded;
-  const written = new Map<string, (shown: Rewrite) => string>();
+  // Addresses have it encoded, and what an element is compared by may be in small letters.
+  const forms: Form[] = [encodeURIComponent, text => text.toLowerCase(), text => text];
+  const usual = createRewriter(values, forms, rewrite);
+  const inWords = toPlainWords ? createRewriter(values, [...forms, toPlainWords], rewrite) : usual;
+  return rewriteTexts(recorded, usual, inWords) as Value;
+}
+
+/** Where two forms are written alike, the last one counts. */
+function createRewriter(values: readonly ShownValue[], forms: readonly Form[], rewrite: Rewrite): Form {
+  const written = new Map<string, () => string>();
   for (const shown of values) {
-    // Addresses have it encoded, and what an element is compared by may be in small letters.
-    const forms: Form[] = [encodeURIComponent, text => text.toLowerCase(), text => text];
-    for (const form of forms) written.set(form(shown.value), how => how(shown, form));
+    for (const form of forms) written.set(form(shown.value), () => rewrite(shown, form));
   }
-  const longestFirst = [...written.keys()].sort((a, b) => b.length - a.length);
+  const longestFirst = [...written.keys()].filter(isTelling).sort((a, b) => b.length - a.length);
+  if (!longestFirst.length) return text => text;
   const word = String.raw`[\p{Script=Latin}\p{N}]`;
   const anyOfThem = longestFirst.map(text => {
     const [before, after] = [text.at(0)!, text.at(-1)!].map(edge => new RegExp(word, 'u').test(edge));
     return `${before ? `(?<!${word})` : ''}${text.replace(/[\\^$.*+?()[\]{}|/]/g, '\\$&')}${after ? `(?!${word})` : ''}`;
   });
   const pattern = new RegExp(anyOfThem.join('|'), 'gu');
-  return rewriteTexts(recorded, text =>
-    text.replace(pattern, found => written.get(found)!(rewrite)),
-  ) as Value;
+  return text => text.replace(pattern, found => written.get(found)!());
 }
 
-function rewriteTexts(value: unknown, rewrite: (text: string) => string): unknown {
-  if (typeof value === 'string') return rewrite(value);
-  if (Array.isArray(value)) return value.map(each => rewriteTexts(each, rewrite));
+function rewriteTexts(value: unknown, usual: Form, inWords: Form): unknown {
+  if (typeof value === 'string') return usual(value);
+  if (Array.isArray(value)) return value.map(each => rewriteTexts(each, usual, inWords));
   if (typeof value !== 'object' || value === null) return value;
   return Object.fromEntries(
     Object.entries(value).map(([key, each]) => [
       key,
-      codes.includes(key) ? each : rewriteTexts(each, rewrite),
+      codes.includes(key) ? each : rewriteTexts(each, inPlainWords.includes(key) ? inWords : usual, inWords),
     ]),
   );
 }
