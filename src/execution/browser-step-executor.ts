@@ -100,6 +100,7 @@ export class BrowserStepExecutor implements StepExecutor {
       wroteAt: 0,
       written: undefined,
       checkedDownloads: new Set(),
+      refusedDownload: undefined,
     };
     return browser;
   }

@@ -37,4 +37,6 @@ export interface Session extends ExecutionContext {
   written: { uuid: string; target: Target } | undefined;
   /** Downloads that a step has checked; the next one is about another. */
   checkedDownloads: Set<string>;
+  /** A download that was not as expected, and when: the same step may be played again once it has been mended. */
+  refusedDownload: { guid: string; at: number } | undefined;
 }

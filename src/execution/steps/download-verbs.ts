@@ -22,9 +22,11 @@ export const downloadVerbs: Verbs<'check_download'> = {
     const name = fileAttributes[FILE_NAME_PROPERTY];
     const download = await awaitDownload(run, name === undefined ? undefined : fileNameOf(run.value(name)));
     const facts = await describeFile(download);
+    run.session.refusedDownload = { guid: download.guid, at: performance.now() };
     for (const [attribute, expected] of Object.entries(fileAttributes)) {
       expectOf(facts, attribute, run.value(expected));
     }
+    run.session.refusedDownload = undefined;
     if (pdfUUID) await showPdf(run, download.filePath!, pdfUUID);
     return say`The file ${quoted(facts.name)} was downloaded.`;
   },
@@ -37,7 +39,8 @@ const fileNameOf = (path: unknown): string => cleanFilenameFromPath(String(path)
  * for not every download of a test has its step.
  */
 async function awaitDownload(run: StepRun, name: string | undefined): Promise<Download> {
-  const { browser, checkedDownloads } = run.session;
+  const { browser, checkedDownloads, refusedDownload: refused, lastStep } = run.session;
+  if (refused && lastStep.begunAt <= refused.at) checkedDownloads.delete(refused.guid);
   const open = () =>
     browser.downloads.all().filter(({ guid, isByHand }) => !isByHand && !checkedDownloads.has(guid));
   const isThere = (download: Download | undefined) => download !== undefined;

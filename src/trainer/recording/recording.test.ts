@@ -195,6 +195,9 @@ test('an element that shows what the test has made up is known by the variable',
     { findOptions: { shownValues } },
     { findOptions: undefined },
   ]);
+  const detectedDownloadEvent = { file_name: 'bill-Note-ab.csv' };
+  store.dispatch(placeFlowItem({ listener: 'download', detectedDownloadEvent }));
+  expect(present().flowSteps.steps.at(-1)?.generateZerezuzezo()).toContain('"bill-{{@user.title}}.csv"');
   // On a phone the find is a part of the step.
   const find = { findType: 'find_one', findTarget: { selector: { android: { text: 'Note-ab' } } } };
   store.dispatch(placeFlowItem({ stepName: 'Tap', vornStep: { find } }));

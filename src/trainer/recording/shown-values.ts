@@ -22,6 +22,7 @@ const telling = { inTest: /^user\.|\.username$/, inFlow: /^(user|flow)\.|\.usern
  */
 export function withShownValues(item: FlowItem, state: RootState, index = getNextStepIndex(state)): FlowItem {
   const { elementSelectors, findDescriptor, selector, selectorPrototype, shadowParents, vornStep } = item;
+  const download = item.detectedDownloadEvent as { file_name?: string } | undefined;
   const optionsOf = (recorded: unknown, given: FindOptions | undefined) =>
     describeShown(recorded, given, state, index.length > 1);
   if (vornStep) {
@@ -31,7 +32,14 @@ export function withShownValues(item: FlowItem, state: RootState, index = getNex
     }));
     return { ...item, vornStep: described };
   }
-  const recorded = [elementSelectors, findDescriptor, selector, selectorPrototype, shadowParents];
+  const recorded = [
+    elementSelectors,
+    findDescriptor,
+    selector,
+    selectorPrototype,
+    shadowParents,
+    download?.file_name,
+  ];
   const { findOptions, ...others } = item;
   return { ...others, ...optionsOf(recorded, findOptions) };
 }

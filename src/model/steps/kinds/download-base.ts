@@ -5,6 +5,7 @@ import {
   phraseOf,
   quoted,
   say,
+  withVariableNames,
 } from '../../page/index.ts';
 import { literalText } from '../../page/template/index.ts';
 import { BaseStep } from '../base-step.ts';
@@ -131,9 +132,8 @@ export function readDownloadItem(
   // Size and type may change with every run of a test, the name as a rule does not.
   const fileName = String(attributes[FILE_NAME_PROPERTY] ?? '');
   const isNamed = fileName !== '' && !namedByBrowser.test(fileName);
-  const assertions = DownloadBaseStep.assertionsFor(
-    isNamed ? { [FILE_NAME_PROPERTY]: literalText(fileName) } : {},
-  );
+  const expected = withVariableNames(literalText(fileName), item.findOptions);
+  const assertions = DownloadBaseStep.assertionsFor(isNamed ? { [FILE_NAME_PROPERTY]: expected } : {});
   return [attributes, assertions, item.tabUuid ? { uuid: item.tabUuid } : {}];
 }
 
