@@ -76,3 +76,10 @@ test('leaving the form changes nothing', async () => {
   await vi.waitFor(() => expect(place.textContent).toContain('Provide more context?'));
   expect(step()).toBe(before);
 });
+
+test('who picks the element again does so with the next click in the page', async () => {
+  const { main } = await openTrainer({ test: [[`${repeated}.click()`]] });
+  await click('Provide more context?');
+  await click('Pick the element again');
+  await vi.waitFor(() => expect(main.getState().selections.displayingOverlay).toBe(true));
+});

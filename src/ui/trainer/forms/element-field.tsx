@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { getFoundTargetSelector } from '../../../find/selectors/index.ts';
 import type { OverlayHighlightType } from '../../../mobile/shared/vocabulary.ts';
 import { isMobileElementSelector, say } from '../../../model/page/index.ts';
@@ -11,6 +12,7 @@ import { useLanguage } from '../steps/use-step-words.ts';
 import styles from './fields.module.css';
 import { MobileElementDetails } from './mobile-element-details.tsx';
 import { SelectTargetButton } from './select-target-button.tsx';
+import { usePickedTarget } from './use-picked-target.ts';
 
 interface ElementFieldProps {
   /** In place of the words for what was picked. */
@@ -42,8 +44,15 @@ export function ElementField({
   const selector = findDescriptor && getFoundTargetSelector(findDescriptor as never);
   const isPicking = useAppSelector(state => state.selections.displayingOverlay);
   const isMobile = useAppSelector(isMobileTrainingSession);
+  const place = useRef<HTMLDivElement>(null);
+  const picked = usePickedTarget();
+  // On the button, Enter would have people pick once more; in the form it saves.
+  useEffect(() => {
+    if (!picked || !place.current?.contains(document.activeElement)) return;
+    place.current.closest<HTMLElement>('[tabindex="-1"]')?.focus();
+  }, [picked]);
   return (
-    <div>
+    <div ref={place}>
       <span className={styles.label} data-testid={labelTestId}>
         {label ?? text('trainer.find.target')}
       </span>

@@ -128,6 +128,21 @@ test('a variable takes the element that was meant among several', async () => {
   await vi.waitFor(() => expect(sentence()).toMatch(/^Extract text from the “Pay €720.00” button/));
 });
 
+test('Enter saves once the element is picked, and picks no other', async () => {
+  const { main, mirror } = await openTrainer();
+  mirror.dispatch(addCreateVariableStep());
+  await click('Name');
+  await type('total');
+  await click('Kind');
+  await click('Property of an element');
+  await click('Select element');
+  await control('Stop');
+  main.dispatch(setSelectionTarget(pickedButton));
+  await control('Select another');
+  await press('Enter');
+  await vi.waitFor(() => expect(getRecordedSteps(main.getState())).toHaveLength(1));
+});
+
 test('what the user has chosen stays when another element is picked', async () => {
   const { main, mirror } = await openTrainer();
   mirror.dispatch(addAssertionStep());

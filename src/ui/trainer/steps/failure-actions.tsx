@@ -1,10 +1,8 @@
-import { CaptureFindInfoTimeoutAction } from '../../../mobile/shared/vocabulary.ts';
 import { isStepWithFind } from '../../../model/steps/index.ts';
 import type { StoreAction } from '../../../trainer/store/action.ts';
 import { playStep } from '../../../trainer/store/requests/replay.ts';
-import { getTrainingTestType, isReplayActive } from '../../../trainer/store/selectors.ts';
+import { isReplayActive } from '../../../trainer/store/selectors.ts';
 import { disableFlowItem } from '../../../trainer/store/slices/recording-state/actions.ts';
-import { activateSelection } from '../../../trainer/store/slices/selections.ts';
 import { SecondaryButton } from '../../kit/buttons.tsx';
 import { useAppDispatch, useAppSelector, useIsEditInApp } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -23,7 +21,6 @@ export function FailureActions({ row }: { row: StepRow }) {
   const dispatch = useAppDispatch();
   const failure = useLastFailure();
   const isRunning = useAppSelector(isReplayActive);
-  const testType = useAppSelector(getTrainingTestType);
   const isEditInApp = useIsEditInApp();
   const tabIndex = useTabIndex();
   const edit = useEditStep(row);
@@ -31,11 +28,6 @@ export function FailureActions({ row }: { row: StepRow }) {
   // A check that was carried out has found its element.
   const { assertResult, needsEditing } = failure.response;
   const isMissed = !assertResult && !needsEditing && isStepWithFind(step) && canReselect(stepIndex, step);
-  const pick = () => {
-    dispatch(reselectElement(stepIndex, step) as unknown as StoreAction);
-    const { CancelSelection } = CaptureFindInfoTimeoutAction;
-    dispatch(activateSelection(testType, 'element-reselect', undefined, CancelSelection));
-  };
   const common = { size: 'small', tabIndex } as const;
   return (
     <div className={styles.actions}>
@@ -44,7 +36,7 @@ export function FailureActions({ row }: { row: StepRow }) {
           {...common}
           startIcon="mouse-pointer"
           label={text('trainer.step.review.selection')}
-          onClick={pick}
+          onClick={() => dispatch(reselectElement(stepIndex, step) as unknown as StoreAction)}
         />
       ) : (
         edit && (
