@@ -231,3 +231,17 @@ test.each(['role="dialog"', 'role="tooltip"', 'class="confirm"'])(
     }
   },
 );
+
+test('Of two buttons in a row that both name it, each is found again', async () => {
+  const row = (name: string) =>
+    `<li>${name} <button title="Remove ${name}">✕</button> <button id="">Remove ${name}</button></li>`;
+  const show = () => {
+    document.body.innerHTML = `<ul>${['Roof', 'Urgent', 'Photo'].map(row).join('')}</ul>`;
+    return [...document.querySelectorAll('li:nth-child(2) button')];
+  };
+  for (const at of [0, 1]) {
+    const step = record(show()[at]!);
+    const now = show()[at];
+    expect((await replay(step)).foundElement).toBe(now);
+  }
+});

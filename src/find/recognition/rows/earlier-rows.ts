@@ -69,7 +69,7 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
     const { elements, ownPartOf } = namesakesIn(maybeGetRootNode(element) as Root);
     const called = nameOfRowAround(element);
     // The question "Delete Ann?" stands in no row, whatever it names.
-    if (called.length && !isEarlier) return 'other';
+    if (called.length && !isEarlier) return 'unclear';
     const names =
       called.length || elements.length > mostNamesakes ? undefined : neighboursOf(element, elements, beside);
     const name = names?.split('/').map(splitWords) ?? called;
