@@ -73,7 +73,10 @@ function isSign({ content, width }: CSSStyleDeclaration): boolean {
 /** As the line of a timetable, on which things lie where they belong. */
 export function holdsPlaces(element: Element): boolean {
   const { firstElementChild: first, lastElementChild: last } = membersOf(element);
-  const isLaid = [first, last].every(each => each && getComputedStyle(each).position === 'absolute');
+  // What is a pixel large is there for those who cannot see it.
+  const isLaid = [first, last].every(
+    each => each && getComputedStyle(each).position === 'absolute' && each.getBoundingClientRect().width > 1,
+  );
   return isLaid && !hasOwnText(element);
 }
 

@@ -81,6 +81,6 @@ export {
   TabSelectors,
   tabPhrase,
 } from './tab-selectors.ts';
-export { isHelp } from './telling-names.ts';
+export { isHelp, tellingName } from './telling-names.ts';
 export { TwoKeyMap } from './two-key-map.ts';
 export type { ElementSelectorInput, FoundElementSelectors, NamedSnippet, OtherName } from './types.ts';

@@ -1,5 +1,5 @@
-/** How to use something is no name for it: "To check this option, press Space". */
-const help = /\b(?:press|activate)\b.*\bto\b|^to\b.*\bpress\b|\bas you type\b/i;
+/** How to use something, or where somebody is in it, is no name for it: "To check this option, press Space". */
+const help = /\b(?:press|activate)\b.*\bto\b|^to\b.*\bpress\b|\bas you type\b|^cursor at\b/i;
 /** Of a text that the page has not found in its own language: "$t:inputField", "forms.person.name". */
 const keyOfText = /^\$?[a-z][\w-]*(?:[.:][a-z][\w-]*)+$/i;
 /** Arrows, stars and icons that are written beside a name. */

@@ -48,7 +48,7 @@ export const wordsIn = (element: Element): string => {
 };
 
 /** What is a pixel large, or beside the page, is there for those who cannot see it. */
-function isForListeners(text: Node, element: Element): boolean {
+export function isForListeners(text: Node, element: Element): boolean {
   for (let at = parentElementOf(text); at && at !== element; at = parentElementOf(at)) {
     const { width, height } = membersOf(at).getBoundingClientRect();
     if (Math.max(width, height) <= 1 || isOutsidePage(at)) return true;
@@ -59,7 +59,8 @@ function isForListeners(text: Node, element: Element): boolean {
 /** Some components say everything twice: to be seen, and to be read out. A number alone says less than what is read out. */
 function wordsSaidTwice(element: Element, text: string): string | undefined {
   const words = text.match(/[\p{L}\p{N}]+/gu) ?? [];
-  const mayRepeat = new Set(words).size < words.length || isHelp(text);
+  const hasParts = membersOf(element).childElementCount > 0 && element.localName !== 'select';
+  const mayRepeat = hasParts || new Set(words).size < words.length || isHelp(text);
   if (!mayRepeat || text.length > longestRead) return undefined;
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const [seen, heard]: [string[], string[]] = [[], []];
@@ -193,6 +194,8 @@ export function columnOf(element: Element): string | undefined {
   const table = membersOf(cell).closest('table, [role=grid], [role=treegrid], [role=table]');
   const head =
     cell instanceof HTMLTableCellElement ? headRowOver(cell)?.cells[cell.cellIndex] : headInGrid(cell, table);
+  // The tick that chooses all rows names none of them.
+  if (!head || head === cell || head.querySelector('[type=checkbox], [role=checkbox]')) return undefined;
   // Tables whose head stays in view show a copy of it, and hide their own.
-  return head && head !== cell ? shortName(wordsIn(head) || head.textContent) : undefined;
+  return shortName(wordsIn(head) || head.textContent);
 }

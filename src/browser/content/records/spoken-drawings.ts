@@ -43,7 +43,7 @@ const opener = /^[▼▾⏷⌄]$/;
 /** Of a calendar, or of a table in which nothing stands yet. */
 const fewestCells = 7;
 /** "Budget: 40 €" is called so until somebody moves it. */
-export const shownValue = /:\s*\d.*$|[\s(]+[\d.,]+\s*\S{0,3}$/;
+export const shownValue = /:\s*\d.*$|[\s(]+[\d.,]+(?:\s*[-–]\s*[\d.,]+)?\s*\S{0,3}$/;
 
 /** What people say of something without words. */
 export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: ElementSelector): SpokenNames {

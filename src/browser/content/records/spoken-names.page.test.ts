@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ElementFullSelectorCache, humanizeFindOneDescriptor } from '../../../find/index.ts';
+import { ElementFullSelectorCache, humanizeFindOneDescriptor, isPasswordField } from '../../../find/index.ts';
 import { describeElement } from './element-description.ts';
 
 const rows = ['Carl', 'Emil', 'Dora']
@@ -96,6 +96,29 @@ test.each([
   ],
   ['p', '<p title="Later">Words</p>', '"Words"'],
   ['i', '<b data-bs-original-title="Print it"><i class="fa"></i></b>', '"Print it"'],
+  // What is read out to those who cannot see it names nothing that others see.
+  [
+    'th + th a',
+    `<table><tr><th>All rows</th><th><a href="javascript:void(0)"><b ${at('0, 1px, 1px')}>Sort by:</b><u>Town</u><b ${at('0, 1px, 1px')}>Sorted</b></a></th></tr></table>`,
+    'link "Town"',
+  ],
+  [
+    'li + li i',
+    `<ul>${['Fire', 'Water'].map(name => `<li>${name} <i title="Remove"><b>, press delete to remove</b></i></li>`).join('')}</ul>`,
+    '"Remove" in the row "Water"',
+  ],
+  ['textarea', '<textarea aria-label="Cursor at row 27"></textarea>', 'a text field'],
+  // What is chosen is no name for that.
+  ['button', '<label>Room</label><p><button aria-haspopup="listbox">None</button></p>', '"Room" list'],
+  [
+    'b',
+    '<label>Goods</label><label><input type="checkbox"><select hidden></select><b>Rope</b></label>',
+    '"Goods" list',
+  ],
+  ['input', '<p>Brought</p><label>no <input type="checkbox"> yes</label>', '"Brought" switch'],
+  ['button', '<p>Haste</p><div class="slider"><button class="marker">0</button></div>', '"Haste" slider'],
+  ['input', '<p>User name</p><input name="username" placeholder="john doe">', '"User name" text field'],
+  ['input', '<label>Name <input autocomplete="new-password"></label>', '"Name" text field'],
   ['a', '<a href="javascript:void(0)">12</a>', 'link "12"'],
   ['button', '<button><svg class="bi bi-x" width="9" height="9"></svg></button>', '"close" button'],
   ['i', '<i role="slider" aria-label="Range: 20 to 60"></i>', '"Range" slider'],
@@ -289,4 +312,18 @@ test.each([
   const { elementSelectors } = describeElement(root.querySelector(selector)!, new ElementFullSelectorCache());
   const phrase = humanizeFindOneDescriptor({ selector: [elementSelectors].flat()[0]! });
   expect(phrase.replace(/^the /, '')).toBe(expected);
+});
+
+test.each([
+  ['<label>Name <input autocomplete="new-password"></label>', false],
+  ['<label>Heslo <input autocomplete="new-password"></label>', true],
+  ['<label>Gizli <b><input autocomplete="new-password"><button>Hide</button></b></label>', true],
+  ['<input autocomplete="new-password">', true],
+])('what is written in %s is shown, or kept secret: %s', (html, isSecret) => {
+  document.body.innerHTML = html;
+  const { elementSelectors } = describeElement(
+    document.querySelector('input')!,
+    new ElementFullSelectorCache(),
+  );
+  expect(isPasswordField([elementSelectors].flat()[0])).toBe(isSecret);
 });

@@ -1,4 +1,11 @@
-import { isHelp, isNameOfRow, leadsNowhere, passwordKind, splitWords } from '../../../find/index.ts';
+import {
+  isHelp,
+  isNameOfRow,
+  leadsNowhere,
+  passwordKind,
+  splitWords,
+  tellingName,
+} from '../../../find/index.ts';
 import {
   cells,
   editorAround,
@@ -15,6 +22,7 @@ import {
   givenName,
   hasWords,
   holdsList,
+  isForListeners,
   labelsOf,
   type SpokenNames,
   shortName,
@@ -51,6 +59,8 @@ const fewestLetters = 3;
 
 const fields = 'input, select, textarea';
 const sliders = '[role=slider], [class*="slider-handle"], [class*="slider-thumb"]';
+/** Some say how far they are pulled. */
+const knobs = '[class*=slider] button:is([class*=marker], [class*=thumb], [class*=knob])';
 /** What is more to people than its words. */
 const kindsWithWords = {
   cell: 'td, [role=cell], [role=gridcell]',
@@ -83,12 +93,14 @@ const isSaidIn = (owner: string, name = ''): boolean => {
 };
 
 function nameOf(element: Element, selector: ElementSelector): SpokenNames {
-  const { tag_name, text } = selector;
+  const { tag_name } = selector;
   const own = membersOf(element);
   if (tag_name === 'body') return {};
+  // How to use a cross is read out to those who cannot see it.
+  const text = hasWords(tellingName(selector.text ?? '')) ? selector.text : undefined;
   if (own.matches(fields)) {
     const names = nameOfInput(element, selector);
-    return isForPassword(element) ? { ...names, spoken_kind: passwordKind } : names;
+    return isForPassword(element, selector) ? { ...names, spoken_kind: passwordKind } : names;
   }
   const known = nameOfKind(element, text);
   if (known) return known;
@@ -111,16 +123,35 @@ function nameByWords(element: Element, selector: ElementSelector): SpokenNames {
 
 const passwords = new WeakSet<Element>();
 
+/** In the languages of most pages. */
+const passwordWords =
+  /pass|pwd|pin|kennw|clave|contrase|senha|parol|wachtw|has[lł]o|heslo|jelsz|[sş]ifre|lozink|l[öo]senord|salasana|secret|geheim|[ck]od|key|token|パスワード|暗証|密[码碼]|비밀번호|парол/i;
+const signs = 'button, [role=button], svg, img, i';
+
 /** Also while the page shows what somebody writes in it. */
-function isForPassword(field: Element): boolean {
-  const isOne = membersOf(field).matches('[type=password], [autocomplete$="-password"], [name=password i]');
-  if (isOne) passwords.add(field);
+function isForPassword(field: Element, selector: ElementSelector): boolean {
+  const own = membersOf(field);
+  const isOne = own.matches('[type=password], [autocomplete$="-password"], [name=password i]');
+  if (isOne && !isKeptFromFilling(field, selector)) passwords.add(field);
   return passwords.has(field);
+}
+
+/** Pages also call a name a new password, so that the browser does not fill it in. */
+function isKeptFromFilling(field: Element, { label }: ElementSelector): boolean {
+  const own = membersOf(field);
+  if (!label || !own.matches('[autocomplete=new-password]:not([type=password])')) return false;
+  const names = [label, ...['id', 'name', 'placeholder', 'aria-label'].map(name => own.getAttribute(name))];
+  // By which a password is shown or hidden.
+  const hasSign = parentElementOf(field)?.querySelector(signs) != null;
+  return !hasSign && !names.some(name => passwordWords.test(name ?? ''));
 }
 
 function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
   const { aria_label, caption, id, inputElementType, label, placeholder } = selector;
   const kind = inputElementType === 'range' ? { spoken_kind: 'slider' } : {};
+  const [around] = (element as HTMLInputElement).labels ?? [];
+  const toggled = around && nameOfSwitch(around, element);
+  if (toggled) return { spoken_kind: 'switch', ...called(toggled) };
   // Components may label a field by what is chosen in it.
   if (label && label !== (element as HTMLInputElement).value) {
     const whole = shownName(element, label);
@@ -130,8 +161,10 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
     const name = said?.replace(kind.spoken_kind ? shownValue : '', '');
     return name === label && !kind.spoken_kind ? {} : { ...kind, ...called(name) };
   }
-  const known = columnOf(element) ?? nameOfComponent(element) ?? labelBefore(element);
+  const known =
+    columnOf(element) ?? nameOfComponent(element) ?? labelBefore(element) ?? wordsOfItsName(element);
   if (!known && inputElementType === 'checkbox' && isHelp(aria_label)) return { spoken_kind: 'checkbox' };
+  if (!known && aria_label && !tellingName(aria_label)) return { spoken_kind: 'text field' };
   const isSaidLater = !label && !kind.spoken_kind;
   if (known || aria_label || placeholder)
     return { ...kind, ...called(known ?? (isSaidLater ? undefined : aria_label)) };
@@ -155,6 +188,16 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
     : called(caption ? undefined : plainName(membersOf(element).getAttribute('name')));
 }
 
+const lettersOf = (text: string | null | undefined): string =>
+  (text ?? '').replace(/[^\p{L}\p{N}]/gu, '').toLowerCase();
+
+/** What stands before a field is its label where its makers call it so, too. */
+function wordsOfItsName(field: Element): string | undefined {
+  const text = getTextsBeside(field, document.body).before?.data;
+  const names = ['name', 'id'].map(name => lettersOf(membersOf(field).getAttribute(name)));
+  return lettersOf(text) && names.includes(lettersOf(text)) ? shortName(text) : undefined;
+}
+
 function standsBesideCells(element: Element): boolean {
   const { before, after } = getTextsBeside(element, document.body);
   const text = before ?? after;
@@ -168,7 +211,7 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   if (own.matches('[role=spinbutton]')) return as('text field', toldName(element) ?? labelBefore(element));
   if (own.isContentEditable) return nameInEditor(element, text);
   if (isLikeMap(element) && isLikePage(element)) return as('page', toldName(element));
-  if (own.matches(sliders) || (!hasWords(text) && own.querySelector(sliders)))
+  if (own.matches(`${sliders}, ${knobs}`) || (!hasWords(text) && own.querySelector(sliders)))
     return as('slider', nameOfControl(element, 'slider'));
   // Its own words say whether it is on.
   const switched =
@@ -176,7 +219,17 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   if (switched) return as('switch', switched);
   if (own.matches('[role=checkbox]'))
     return as('checkbox', hasWords(text) ? shownName(element) : givenName(element));
-  const box = own.closest('label')?.control ?? (hasWords(text) ? undefined : boxDrawnBy(element));
+  const chosen = own.matches('[aria-haspopup=listbox]:not(input)') && nameOfField(element);
+  if (chosen) return as('list', chosen);
+  const label = own.closest('label');
+  // Components draw a list in a label, with a box that only takes the keys.
+  if (label?.querySelector('select') && label.control?.matches('[type=checkbox]')) {
+    const isEntry = own.closest('li') !== null;
+    return isEntry ? called(shownName(element)) : as('list', labelBefore(label));
+  }
+  const box = label?.control ?? (hasWords(text) ? undefined : boxDrawnBy(element));
+  const toggled = label && box && nameOfSwitch(label, box);
+  if (toggled) return as('switch', toggled);
   if (box?.matches('[type=radio]'))
     return hasWords(text) ? called(shownName(element)) : (nameOfStar(element) ?? called(nameOfField(box)));
   if (box?.matches('[type=checkbox]'))
@@ -186,6 +239,22 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   const field = showsChoice ? list : hasWords(text) ? undefined : onlyFieldIn(element);
   const name = field && nameOfField(field);
   return name ? as(membersOf(field).matches('[role=combobox]') ? 'list' : 'text field', name) : undefined;
+}
+
+/** What stands on either side of the box in its label says what can be chosen: "no" and "yes". */
+function nameOfSwitch(label: Element, box: Element): string | undefined {
+  const states = label.contains(box) ? getTextsBeside(box, label) : {};
+  if (!states.before || !states.after || !membersOf(box).matches('[type=checkbox]')) return undefined;
+  let part = parentElementOf(label);
+  for (
+    let level = 0;
+    part && part !== document.documentElement && level < mostBoxes;
+    level++, part = parentElementOf(part)
+  ) {
+    const { before } = getTextsBeside(label, part);
+    if (before) return shortName(before.data);
+  }
+  return labelBefore(label);
 }
 
 /** What has no words there yet is a place to write. */
@@ -260,7 +329,8 @@ function ownWordsOf(row: Element): string | undefined {
   const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
   while (texts.nextNode()) {
     const { data } = texts.currentNode as Text;
-    if (/\p{L}/u.test(data) && !others.includes(data.trim())) return shortName(data);
+    const isOwn = /\p{L}/u.test(data) && !others.includes(data.trim());
+    if (isOwn && !isForListeners(texts.currentNode, row)) return shortName(data);
   }
   return undefined;
 }
