@@ -51,11 +51,14 @@ const visits: Visit[] = [
     act: async () => {
       await click('button');
       await page.mouse.click(...(await point('iframe', 0.1, 0.1)));
+      await click('button');
     },
     steps: [
       'Click on the "Mail" button',
       'Switch context to a <iframe> element',
       'Click on the "Copy" checkbox',
+      'Switch context to the root frame',
+      'Click on the "Mail" button',
     ],
     holds: 'document.querySelector("iframe").contentDocument.querySelector("input").checked',
   },
