@@ -170,6 +170,24 @@ describe('The only row of a list is not taken for another one:', () => {
       'Ida Holm|watered your plants',
       'Ole Lund|took your parcel',
     ],
+    [
+      'an invitation below a headline that would stand above any',
+      '<div><h3>Invitation</h3><p>…</p><i>&</i> <button it>Accept</button></div>',
+      'Book club North|3 May',
+      'Chess friends|9 June',
+    ],
+    [
+      'a lesson below a line that is no headline',
+      '<div><p>Your Next Lesson</p><div>…</div><div>&</div><button it>Cancel</button></div>',
+      'Guitar with Kay|Tuesday, 17:00',
+      'Singing with Hugo|Tuesday, 17:00',
+    ],
+    [
+      'a visit that is called off in a language of which we know no words',
+      '<div><strong>Uw afspraak</strong><div>…</div><div>&</div><button class="btn btn-danger" it>Afzeggen</button></div>',
+      'Tandarts Bakker|kamer 2',
+      'Huisarts Visser|kamer 2',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -267,6 +285,18 @@ describe('What is no list is found whatever it is about,', () => {
       'Table 9|1 tea',
     ],
     [
+      'what is on today, in another language',
+      '<div><h3>…</h3><p>&</p><button it>Zgłoś problem</button></div>',
+      'Jutro: papier|7:00',
+      'Piątek: plastik|6:30',
+    ],
+    [
+      'what has nothing to do with a problem yet',
+      '<div><h3>Waste</h3><p>…</p><i>&</i><button it>Report a problem</button></div>',
+      'Paper|Monday',
+      'Glass|Thursday',
+    ],
+    [
       'the news',
       '<section><h3>…</h3><small>&</small><button it>Read on</button></section>',
       'The bridge is closed|2 May',
@@ -277,6 +307,12 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><h3>Best offer</h3><p>…</p><i>&</i> <button it>Accept</button></div>',
       'Ann Bell|€ 120',
       'Hugo Weiss|€ 95',
+    ],
+    [
+      'the work of somebody whom the headline names',
+      '<div><h3>Kay Garland</h3><p>…</p><i>&</i> <button it>Remove</button></div>',
+      'Driver|York',
+      'Cook|Leeds',
     ],
     [
       'a teaser with a line above its title',

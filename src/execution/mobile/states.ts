@@ -1,10 +1,6 @@
 import { isCondition } from '../../find/recognition/words/conditions.ts';
-import { beforeDates, isDateInAny } from '../../find/recognition/words/dates.ts';
+import { beforeDates, isDateInAny, languages } from '../../find/recognition/words/dates.ts';
 import { isMeasure as isOneMeasure, isSeat } from '../../find/recognition/words/kinds-of-text.ts';
-
-const languages = 'en de fr es it pt nl sv da nb fi pl cs hu tr ru uk el ar he hi ja ko zh vi th id'.split(
-  ' ',
-);
 
 /** "until 14:30" and "ab 14:30" say as much as the time, unlike the number plate "AB 143". */
 function withoutPreposition(text: string): string {

@@ -1,7 +1,7 @@
 import { membersOf } from '../../../model/page/dom/index.ts';
 import { pictureOf, showsCross, wordsOfDrawing } from '../element/pictures.ts';
 import { isCondition } from '../words/conditions.ts';
-import { beforeDates, isDate } from '../words/dates.ts';
+import { beforeDates, isDate, isDateInAny, isDayFromNow, languages } from '../words/dates.ts';
 import { splitWords, wordsOfName } from '../words/words.ts';
 import type { Trait } from './traits.ts';
 
@@ -17,6 +17,8 @@ const looksAt =
 /** Who makes something new, or gets it, does so whatever else is there. Some languages begin with what is done, some end with it. */
 const makesNew =
   /^(?:new|add|create|buy|book|order|start|begin|find|search|write|enter|subscribe|plan|invite|neue[rsn]?|nouve(?:au|lle)|ajouter|créer|acheter|réserver|commander|commencer|chercher|trouver|écrire|saisir|nuev[oa]|añadir|crear|comprar|reservar|pedir|empezar|comenzar|buscar|escribir|introducir|nuov[oa]|aggiungi|crea|compra|prenota|ordina|inizia|cerca|trova|scrivi|inserisci)(?!\p{L})|(?:hinzufügen|anlegen|erstellen|kaufen|buchen|bestellen|starten|beginnen|suchen|finden|schreiben|eingeben|abonnieren|planen|einladen|追加|新規|作成|購入|予約する|注文|開始|検索|入力)(?:する)?$/iu;
+/** "Report a problem": nothing there is one. */
+const ofNone = /(?:^|\s)(?:an?|eine?n?|un[aeo]?|een|uma?|ett)\s+\p{L}/iu;
 /** They say how something is done, and not with what: "Give back", "Pay now". */
 const adverbs = new Set(
   `a an the to of on in off out up down back away over now here again home through free for as with
@@ -25,6 +27,8 @@ const adverbs = new Set(
   ),
 );
 const pronouns = /^(?:it|this|that|these|them|him|her|es|ihn)$/;
+/** In any language, makers warn of it by the looks of the button. */
+const dangerous = /(?:^|[-_\s])(?:danger(?:ous)?|destructive|red)(?:$|[-_\s])|colorError/i;
 const cross = /^\s*[×✕✖✗⨯]\s*$/u;
 const longestName = 5;
 const longestCount = 3;
@@ -45,9 +49,11 @@ const lowerCase =
   /^\S+(?: (?!(?:in|on|at|of|for|with|from|to|by|and|im|am|an|auf|für|mit|von|und|à|au|de|du|des|pour|avec|et|en|del|con|para|y|di|da|per|e) )\p{Ll}\S*){2} \p{Ll}/u;
 const isLong = (text: string): boolean =>
   wordsOfName(text).length > longestName || /[.!?…。！？]$/u.test(text);
-/** "Tomorrow: paper" */
-const saysWhen = (text: string): boolean =>
-  /^\p{L}+[:：]/u.test(text) && isCondition(text.split(/[:：]/)[0]!);
+/** "Tomorrow: paper", "Vrijdag: plastic" */
+function saysWhen(text: string): boolean {
+  const [when = '', ...what] = text.split(/\s*[:：]\s*/);
+  return what.some(Boolean) && (isCondition(when) || isDayFromNow(when) || isDateInAny(when, languages));
+}
 const isSentence = (text: string): boolean => isLong(text) || lowerCase.test(text) || saysWhen(text);
 /** Without a name of its own, it says yes to what stands beside it. */
 const ticks = ':is([type=checkbox], [type=radio], [role=checkbox], [role=radio], [role=switch])';
@@ -75,10 +81,30 @@ export function lastingNames(said: readonly Trait[], box: Element): Trait[] {
   if (!first) return said.filter(({ kind, text }) => kind === 'number' && longNumber.test(text));
   const title = all.filter(isTitleOfPage);
   // "Held back" says the same each day, and below it stands what is.
-  const below = /^h\d\./.test(first.slot) ? all.slice(all.indexOf(first) + 1, all.indexOf(first) + 2) : [];
+  const isOverThing = /^h\d\./.test(first.slot) || isCaptionOfOne(first.text);
+  const below = isOverThing ? all.slice(all.indexOf(first) + 1, all.indexOf(first) + 2) : [];
   const equals = others.filter(({ rank }) => rank > 0 && rank === first.rank);
   return [...new Set([...title, first, ...below, ...equals])];
 }
+
+/** They say whose it is, or when, and not which: "Your next lesson". */
+const captions = new Set(
+  `your my our this next last current upcoming ihr ihre dein deine mein meine unser unsere nächste nächster nächstes
+  votre vos ton ta tes mon ma mes notre nos tu tus su sus mi mis próximo próxima prossimo prossima uw je jouw mijn ons onze
+  volgende seu sua meu minha twój twoja twoje mój moja moje din ditt dina min mitt nästa næste neste`.split(
+    /\s+/,
+  ),
+);
+/** "Ton Bakker" is somebody. */
+const alsoNames = /^(?:ton|mon|ma|mi|su|tu|min|din|je)$/;
+function isCaptionOfOne(text: string): boolean {
+  const [first = '', next] = text.split(/\s+/);
+  const word = first.toLowerCase();
+  return next !== undefined && captions.has(word) && !(alsoNames.test(word) && /^\p{Lu}/u.test(next));
+}
+
+/** "Invitation" would stand above any, "Italian for travellers" names one. */
+export const isCaptionOfAny = (text: string): boolean => !/\s/.test(text) || isCaptionOfOne(text);
 
 const amount = /\p{Sc}\s?\d|\d\s?\p{Sc}/u;
 const longNumber = /[#•*]|\d{5}|(?:\d[ ()/-]*){7}/;
@@ -96,7 +122,7 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   // "Tablet in the kitchen, since 2026" is a thing, and "Dark mode is here" is closed with the same cross.
   const isNotice = isCross(element) && !now.some(trait => trait !== name && /\p{N}/u.test(trait.text));
   const isSaid = isTakenAway(element) && !isNotice ? isLong(name.text) : isSentence(name.text);
-  if (isSaid && !isSameAsked) return false;
+  if ((isSaid || saysWhen(before)) && !isSameAsked) return false;
   const buttons = Array.from(membersOf(box).querySelectorAll('button, [role=button]'));
   const isAnswered = buttons.some(button => wordsOfButton(button).some(word => answers.test(word)));
   if (isTakenAway(element) || /^(?:input|label)\./.test(name.slot)) return true;
@@ -130,7 +156,7 @@ export const isGreeting = (text: string): boolean => greeting.test(text);
 
 /** Whether whoever presses what says so leaves alone what stands beside it. */
 export const doesNothingTo = (said: string, words: readonly string[] = splitWords(said)): boolean =>
-  makesNew.test(said) || words.some(word => looksAt.test(word));
+  makesNew.test(said) || ofNone.test(said) || words.some(word => looksAt.test(word));
 
 /** Things have short names, and beside them stands since when, how much or how they are. */
 export const isThing = (name: string, before: string, details: readonly string[]): boolean =>
@@ -152,7 +178,9 @@ const endsAlike = (before: string, now: string): boolean =>
 const temperature = /\d\s?(?:°|degr|grad)/i;
 
 export const isTakenAway = (element: Element): boolean =>
-  isCross(element) || wordsOfButton(element).some(word => takesAway.test(word));
+  isCross(element) ||
+  dangerous.test(String(membersOf(element).className)) ||
+  wordsOfButton(element).some(word => takesAway.test(word));
 
 /** It takes something away, or closes what the page has to say. */
 const isCross = (element: Element): boolean =>

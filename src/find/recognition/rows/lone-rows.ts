@@ -16,6 +16,7 @@ import { splitWords, toShort } from '../words/words.ts';
 import { createRowSearch, findRow } from './find-row.ts';
 import { rowsBeside } from './lists.ts';
 import {
+  isCaptionOfAny,
   isOtherThing,
   isTakenAway,
   isTitleOfPage,
@@ -146,7 +147,8 @@ function compareBox(recorded: string, element: Element): LoneRowComparison {
   if (missing.every(isMended)) return { row: 'mended', otherName };
   // "Driver" under "Kay Garland" may change, and so may Kay under "Best offer".
   const isUnderName =
-    name.rank <= 0 && now.some(({ slot, text }) => /^h[3-6]\./.test(slot) && texts.includes(text));
+    name.rank <= 0 &&
+    now.some(({ slot, text }) => /^h[3-6]\./.test(slot) && texts.includes(text) && !isCaptionOfAny(text));
   const isOther =
     isRow ||
     (!isUnderName && !isWholePage(box) && isOtherThing(element, box, { name, now, before: missing[0]! }));

@@ -30,6 +30,27 @@ export function isDate(text: string, element: Element): boolean {
   return lettersOf(text).every(word => known.has(word));
 }
 
+/** Where nobody says in which language it is. */
+export const languages =
+  'en de fr es it pt nl sv da nb fi pl cs hu tr ru uk el ar he hi ja ko zh vi th id'.split(' ');
+
+const inPlainLetters = (text: string): string => text.toLowerCase().replaceAll('’', "'");
+
+/** "today", "demain", "dziś", "nächste woche" */
+const daysFromNow = once((_: 'in all languages'): ReadonlySet<string> => {
+  const formats = languages.flatMap(language =>
+    (['long', 'narrow'] as const).map(
+      style => new Intl.RelativeTimeFormat(language, { numeric: 'auto', style }),
+    ),
+  );
+  const days = formats.flatMap(format => [-1, 0, 1, 2].map(count => format.format(count, 'day')));
+  const weeks = formats.flatMap(format => [0, 1].map(count => format.format(count, 'week')));
+  return new Set([...days, ...weeks].map(inPlainLetters));
+});
+
+export const isDayFromNow = (text: string): boolean =>
+  daysFromNow('in all languages').has(inPlainLetters(text));
+
 const dayInNumbers = /^(?:\d{4}([./-])\d{1,2}\1\d{1,2}|\d{1,2}([./-])\d{1,2}\2(?:\d{4}|\d\d)?)$/;
 
 /** "14 June", "Fri 14 June", "14.06.2026" */
