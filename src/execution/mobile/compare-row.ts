@@ -202,8 +202,15 @@ function sameRowAround(
 }
 
 /** Where two columns may have named the row, it says something of both. */
-const says = (texts: readonly string[], { called = [], alsoSaid = [], isAnyNeeded }: RowSigns): boolean =>
-  saysName(texts, called) && (!isAnyNeeded || alsoSaid.some(text => texts.flatMap(saidIn).includes(text)));
+function says(texts: readonly string[], { called = [], alsoSaid = [], isAnyNeeded }: RowSigns): boolean {
+  if (!saysName(texts, called)) return false;
+  const said = isAnyNeeded ? texts.flatMap(saidIn).map(withoutAmount) : [];
+  return !isAnyNeeded || alsoSaid.some(text => said.includes(withoutAmount(text)));
+}
+
+/** "Nearest taxi: 4 min", but "Table: 4" is another one than "Table: 7". */
+const withoutAmount = (text: string): string =>
+  text.replace(/(?<=[:：]\s*)(?=.*[\p{L}\p{Sc}%]).+$/u, value => (isMeasure(value) ? '' : value));
 
 /** Two columns told the rows apart, and now each of them names another one. */
 function rivalOf(

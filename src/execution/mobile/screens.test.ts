@@ -36,6 +36,18 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Today; Lentil soup; Apple cake; Order lunch',
     '*Today; Fish fingers; Yoghurt; Order lunch',
   ],
+  [
+    'the start of an app, in a list of its own',
+    'iosOrders',
+    '*Hello Mina; Nearest taxi: 4 min',
+    '*Hello Mina; Nearest taxi: 11 min',
+  ],
+  [
+    'the only visit to a doctor, now of another child',
+    'iosOrders',
+    '*Dr Weiss; For: Mila',
+    'Dr Weiss; For: Jonas',
+  ],
   ['the only filter, now another', 'chips', '*Vegan', 'Spicy'],
   [
     'a hotel that costs more, below one for its old price',
