@@ -74,6 +74,10 @@ test.each([
   ],
   ['find_first({"primarySelectors":{"css_query":"#none"}}).click()', /^Could not find .+"#none"\.$/],
   [
+    'find_one({selector_type: "element", tag_name: "b", text: "198 €", spoken_value: "To pay"}).extract_attribute("innerText").as("sum")',
+    /^Could not find "To pay"\./,
+  ],
+  [
     'visit_url("http://localhost:59999/timeout")',
     'Could not open http://localhost:59999/timeout: the server refuses connections.',
   ],

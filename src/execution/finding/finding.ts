@@ -18,7 +18,7 @@ import { StepFailure } from '../step-failure.ts';
 import { resolveText, resolveValue } from '../values/values.ts';
 import { isOwnVariant } from './healed.ts';
 import type { LearnedElements } from './learned.ts';
-import { explainMissing, phraseOfWanted } from './phrases.ts';
+import { explainMissing, phraseOfAsked, phraseOfWanted } from './phrases.ts';
 import type { Search } from './search.ts';
 import { askForOpinion } from './second-opinion.ts';
 import type { ElementLooks, Target } from './target.ts';
@@ -78,7 +78,8 @@ export async function findElement(
 async function findOne(run: Search, find: FindElementDescriptor, wish: FindWish): Promise<Finding> {
   const { session, frame, patience } = run;
   const descriptor = describeWanted(run, find, await session.learned, wish.expectMissing);
-  const phrase = phraseOfWanted(find);
+  const isAsked = wish.read && wish.read.kind !== 'seen';
+  const phrase = (isAsked ? phraseOfAsked : phraseOfWanted)(find);
   const limit = wish.patienceMs;
   const timeoutMs = limit ?? patience.find;
   const workMs = Math.max(
@@ -98,7 +99,7 @@ async function findOne(run: Search, find: FindElementDescriptor, wish: FindWish)
     ...(run.options.tellLearned && { learns: true }),
   };
   const start = performance.now();
-  const answer = await tellingAttempts(run, find, findWithOpinion(run, request, workMs));
+  const answer = await tellingAttempts(run, find, phrase, findWithOpinion(run, request, workMs));
   const { resultKey, result, read } = answer;
   if (!result.success) {
     await session.hosts.call(frame, 'release', [resultKey]);
@@ -148,6 +149,7 @@ function compareLooks(descriptor: FindDescriptor, found: ElementSelector): Eleme
 async function tellingAttempts<Answer>(
   { session, frame, signal, options: { tellAttempt } }: Search,
   find: FindElementDescriptor,
+  phrase: Phrase,
   work: Promise<Answer>,
 ): Promise<Answer> {
   if (!tellAttempt) return work;
@@ -156,7 +158,6 @@ async function tellingAttempts<Answer>(
   const tell = (sentence?: Phrase) => {
     if (!signal.aborted) tellAttempt(sentence);
   };
-  const phrase = phraseOfWanted(find);
   const seconds = find.findOptions?.waitUntil?.timeoutSeconds;
   const looking = seconds ? say`Waiting up to ${seconds} seconds for ${phrase}` : say`Looking for ${phrase}`;
   const ask = async () => {
