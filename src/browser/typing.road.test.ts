@@ -390,6 +390,57 @@ const visits: Visit[] = [
     holds: `document.querySelector('table').innerText`,
   },
   {
+    deed: 'a name over the one in a cell that is only drawn',
+    page: `<canvas width="200" height="60"><table><tr><td tabindex="-1">Bob</table></canvas><script>
+        const cell = document.querySelector('td');
+        document.querySelector('canvas').onclick = () => cell.focus();
+        cell.onkeydown = () => {
+          const pen = document.createElement('input');
+          pen.style = 'position: absolute; left: 20px; top: 20px';
+          pen.ariaLabel = 'Name';
+          document.body.append(pen);
+          pen.focus();
+          pen.onkeydown = ({ key }) => {
+            if (key !== 'Enter') return;
+            cell.innerText = pen.value;
+            pen.remove();
+          };
+        };
+      </script>`,
+    act: async () => {
+      await click('canvas');
+      await page.keyboard.type('Kay');
+      await page.keyboard.press('Enter');
+    },
+    steps: ['Click on "Bob"', 'Enter "Kay" in the "Bob" cell', 'Press [ENTER] in the "Name" text field'],
+    holds: 'cell.innerText',
+  },
+  {
+    deed: 'what fields write themselves between the letters, and after them',
+    page: `<input aria-label="Phone" maxlength="8"><input aria-label="Share"><script>
+        const [phone, share] = document.querySelectorAll('input');
+        phone.oninput = () => { if (phone.value.length === 3) phone.value += '-' };
+        share.oninput = ({ data }) => {
+          const digits = share.value.replace(' %', '');
+          share.value = digits + ' %';
+          share.setSelectionRange(digits.length, digits.length);
+        };
+      </script>`,
+    act: async () => {
+      await click('input');
+      await page.keyboard.type('1234567');
+      await keys('Tab');
+      await page.keyboard.type('12,5');
+    },
+    steps: [
+      'Click on the "Phone" text field',
+      'Enter "123-4567" in the "Phone" text field',
+      'Press [TAB] in the "Phone" text field',
+      'Enter "12,5 %" in the "Share" text field',
+    ],
+    holds: 'phone.value + share.value',
+  },
+  {
     deed: 'what is pasted into a table, whatever the clipboard holds by then',
     page: `<input id="source" aria-label="Source" value="Ann"><table><tr><td tabindex="0">Bob</table><script>
         document.onpaste = ({ clipboardData }) => {
@@ -542,8 +593,8 @@ const visits: Visit[] = [
     holds: `[...document.querySelectorAll('path')].map(each => each.getAttribute('d')).join()`,
   },
   {
-    deed: 'a code that is pasted into the first of its fields',
-    page: `<input id="mail" aria-label="Mail" value="42"> <input aria-label="First" maxlength="1"
+    deed: 'a code that is pasted over a digit in the first of its fields',
+    page: `<input id="mail" aria-label="Mail" value="42"> <input aria-label="First" maxlength="1" value="7"
       onpaste="event.preventDefault(); [value, last.value] = event.clipboardData.getData('text'); last.focus()">
       <input id="last" aria-label="Last" maxlength="1">`,
     act: async () => {

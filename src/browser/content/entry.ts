@@ -15,7 +15,7 @@ export interface Entry {
   pressedAt?: number | undefined;
   /** In an editor, which may make something else of it: a heading of "# ", a name of "@". Absent once that is not known. */
   typed?: string | undefined;
-  /** What was pasted into it when it was empty: pages spread codes over several fields. */
+  /** What was pasted in place of all that it held: pages spread codes over several fields. */
   pasted?: string | undefined;
 }
 
@@ -42,6 +42,13 @@ export function hasTakenText({ entry: { field }, text, event }: WritingKey): boo
   if (!field.isConnected && event.defaultPrevented && textOf(field) === text) return true;
   // An editor may only make a list or a heading of the first letters.
   return field.isContentEditable ? isEmptyEditor(field) : !textOf(field) && !isUnfinished(field);
+}
+
+/** Whether nothing that the field holds would stay beside what is pasted. A field for one letter has no room for more. */
+export function isReplaced(field: HTMLElement): boolean {
+  const { length } = textOf(field);
+  const { maxLength, selectionStart, selectionEnd } = field as HTMLInputElement;
+  return !length || maxLength === 1 || (selectionStart === 0 && selectionEnd === length);
 }
 
 const lettersOf = (text: string): string => text.replace(/[^\p{L}\p{N}]/gu, '');

@@ -4,6 +4,10 @@ export function pictureOf(element: Element): HTMLImageElement | undefined {
   return name ? [...document.images].find(({ useMap }) => useMap === `#${name}`) : undefined;
 }
 
+/** What a canvas holds is never drawn: it tells readers, and the keyboard, of what the canvas shows. */
+export const canvasAround = (element: Element): Element | null =>
+  element.parentElement?.closest('canvas') ?? null;
+
 /** Many links around cards have no box of their own: people see and press what they hold. */
 export const hasOnlyContent = (element: Element): boolean => getComputedStyle(element).display === 'contents';
 

@@ -54,6 +54,8 @@ export interface FrameHost extends FindInFrame {
   pasteWithKey(text: string): void;
   /** Whether the page takes it as pasted, and does with it what it likes. */
   paste(key: string, text: string): boolean;
+  /** How many letters of the text need no key any more: fields with a fixed form write its signs themselves. */
+  writtenSoFar(key: string, text: string): number;
   /** What a field has made of what was typed since then; nothing where it has had its part of it. */
   refusedText(key: string, typed: string): Refusal | undefined;
   /** Whether the cell has become a field with something in it. */

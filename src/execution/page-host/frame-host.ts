@@ -29,6 +29,7 @@ import {
   selectChanged,
   suggests,
   takesLetter,
+  writtenSoFar,
 } from './typing.ts';
 
 export function createFrameHost(): FrameHost {
@@ -113,6 +114,10 @@ export function createFrameHost(): FrameHost {
     selectChanged: (key, text) => selectChanged(known(key) as HTMLTextAreaElement, text),
     pasteWithKey,
     paste: (key, text) => paste(known(key), text),
+    writtenSoFar(key, text) {
+      const element = lookUp(key);
+      return element ? writtenSoFar(element as HTMLInputElement, text) : 0;
+    },
     refusedText(key, typed) {
       const element = lookUp(key);
       return element && refusedText(element, typed);

@@ -1,7 +1,7 @@
 import { elementToSelector, selectorPhrase } from '../../find/index.ts';
 import { nextFrame, parentElementOf } from '../../model/page/dom/index.ts';
 import { inEnglish, type Phrase, type PressPlace, say } from '../../model/page/index.ts';
-import { boxAround, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
+import { boxAround, canvasAround, hasOnlyContent, pictureOf, shownBy } from './boxes.ts';
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 import { fadingMs } from './fading.ts';
 import { takesKeyboardFromField } from './keyboard.ts';
@@ -193,6 +193,8 @@ const isSameBox = (a: Box, b: Box) =>
 /** Transparent elements count: pages lay their real inputs invisibly over drawn ones. */
 function isVisible(element: Element, { width, height }: Box): boolean {
   if (hasOnlyContent(element)) return width > 0 && height > 0;
+  const canvas = canvasAround(element);
+  if (canvas) return isVisible(canvas, boxOf(canvas));
   const shown = pictureOf(element) ?? element;
   const isShown = shown.checkVisibility?.({ visibilityProperty: true }) ?? true;
   return isShown && (width > 0 || height > 0 || element.getClientRects().length > 0);

@@ -7,6 +7,7 @@ import {
   nextFrame,
 } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
+import { canvasAround } from './boxes.ts';
 import type { TypingAnswer } from './contract.ts';
 import { focus, hasKeyboard, holdKeyboard, isFocused } from './keyboard.ts';
 import { elementAt, middleOf } from './points.ts';
@@ -45,7 +46,8 @@ export function isCellWritten(cell: Element): boolean {
   if (!field) return false;
   const hasText = textIn(field) !== '';
   if (!hasText || !cell.isConnected || cell.contains(field)) return hasText;
-  const [{ left, top }, box] = [field.getBoundingClientRect(), cell.getBoundingClientRect()];
+  const shown = canvasAround(cell) ?? cell;
+  const [{ left, top }, box] = [field.getBoundingClientRect(), shown.getBoundingClientRect()];
   return left < box.right && left + box.width > box.left && top < box.bottom && top + box.height > box.top;
 }
 
@@ -75,6 +77,16 @@ export function selectChanged(field: HTMLTextAreaElement, text: string): string 
   if (halfLetter.test((text[before - 1] ?? '') + (text.at(-after) ?? ''))) return text;
   field.setSelectionRange(before, value.length - after);
   return text.slice(before, text.length - after);
+}
+
+/** What is selected there may only be a proposal. */
+export function writtenSoFar(
+  { value, selectionStart, selectionEnd }: HTMLInputElement,
+  text: string,
+): number {
+  if (selectionStart === null || selectionStart !== selectionEnd) return 0;
+  if (value === text) return text.length;
+  return text.startsWith(value.slice(0, selectionStart)) ? selectionStart : 0;
 }
 
 export function paste(element: Element, text: string): boolean {

@@ -157,9 +157,18 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
     ? await run.session.hosts.call(target.frame, 'selectChanged', [target.key, written])
     : written;
   if (!missing) await keyboard.press('Backspace');
-  for (const letter of missing) {
+  for (let at = 0; at < missing.length; ) {
     // Letters of a step that was stopped would get between those of the next one.
     run.goOn();
+    if (kind === 'text' && hasSignAt(missing, at)) {
+      const written = await writtenSoFar(run, target, missing);
+      if (written > at) {
+        at = written;
+        continue;
+      }
+    }
+    const letter = String.fromCodePoint(missing.codePointAt(at)!);
+    at += letter.length;
     // Pages begin the new line with the sign of a list, which is a part of the text, or send the whole off.
     if (letter === '\n' && kind === 'lines') await target.frame.page().driver.keyboard.sendCharacter(letter);
     else if (letter === '\n') await keyboard.press('Enter');
@@ -171,6 +180,18 @@ async function enterText(run: StepRun, target: Target, text: string): Promise<vo
     const isWritten = () => run.session.hosts.call(target.frame, 'isCellWritten', [target.key]);
     if (!(await run.until(isWritten, Boolean, cellOpeningMs, cellOpeningMs / 20))) throw refused(target);
   } else if (kind !== 'other') await pasteRefused(run, target, written);
+}
+
+const hasSignAt = (text: string, at: number): boolean =>
+  at > 0 && /[^\p{L}\p{N}]/u.test(text.slice(at - 1, at + 1));
+
+async function writtenSoFar({ session }: StepRun, { frame, key }: Target, text: string): Promise<number> {
+  try {
+    return await session.hosts.call(frame, 'writtenSoFar', [key, text]);
+  } catch (error) {
+    if (isGone(error)) return 0;
+    throw error;
+  }
 }
 
 async function pasteRefused(run: StepRun, target: Target, text: string): Promise<void> {

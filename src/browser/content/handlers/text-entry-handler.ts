@@ -2,7 +2,7 @@ import type { ElementFullSelectorCache } from '../../../find/index.ts';
 import { createXpathFromPathArray, editorAround, isTextField } from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
-import { type Entry, hasMoved, isSpread } from '../entry.ts';
+import { type Entry, hasMoved, isReplaced, isSpread } from '../entry.ts';
 import { isEmptyEditor, textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
 import { lateAnswer } from '../late-answer.ts';
@@ -76,7 +76,7 @@ export class TextEntryHandler extends PendingEventHandler {
     this.expectChange(event);
     if (!this.entry) return;
     this.entry.typed = undefined;
-    if (!textOf(this.entry.field)) this.entry.pasted = event.clipboardData?.getData('text/plain');
+    if (isReplaced(this.entry.field)) this.entry.pasted = event.clipboardData?.getData('text/plain');
   }
 
   override handle(event: Event): void {
