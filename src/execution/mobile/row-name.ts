@@ -127,6 +127,9 @@ export function createNameReader(
   /** Who has the place that the row begins with. One word may as well be the last message, or the value of a setting. */
   function isOccupant(saying: Saying, place: Saying, said: readonly Saying[], item: Item): boolean {
     const [places, people] = [columnOf(place, item), columnOf(saying, item)];
+    // What can be pressed itself is no detail of "Room 12".
+    if (saying.isPressed && places.length >= enoughToTell && areCounted(places) && !areCounted(people))
+      return true;
     return (
       !isSmaller(saying.label?.height, place.label?.height) &&
       !said.slice(said.indexOf(place), said.indexOf(saying)).some(({ text }) => isMeasure(text)) &&
@@ -159,7 +162,8 @@ export function createNameReader(
         .map(({ text }) => text);
       const name = nameOfRow(rest, isMeasure);
       const rivals = others.filter(each => names.includes(each) && isDistinct(each));
-      const occupant = first && rivals.find(each => isOccupant(each, first, said, item));
+      const mayOccupy = others.filter(each => rivals.includes(each) || (each.isPressed && isDistinct(each)));
+      const occupant = first && mayOccupy.find(each => isOccupant(each, first, said, item));
       if (occupant) return { name, others: [occupant.text], isAnyNeeded: true };
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };

@@ -25,6 +25,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Birch; Ines Falk | Cedar; Hugo Weiss | Oak; Otto Brandt',
   ],
   [
+    'a desk of somebody else, whose name can be pressed',
+    'desks',
+    'D 11; Ann | *D 12; Bob | D 15; Cid',
+    'D 11; Ann | D 12; Dan | D 15; Cid',
+  ],
+  [
     'the only car below a title, now another',
     'titled',
     '*Your car; Blue van; Market; Unlock',

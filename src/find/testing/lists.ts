@@ -1087,6 +1087,20 @@ export const looseLists: Record<string, ListKind> = {
     ],
     gone: ['Plumber|Ida Holm|0171 555 10', 'Painter|Hugo Weiss|0171 555 40', 'Roofer|Ole Lund|0171 555 31'],
   },
+  'guests of numbered rooms, who are links': {
+    list: '<ul>…</ul>',
+    row: '<li><b>$1</b> <i>$2</i> <a href="/guests/$3">$3</a> <button $it>Check out</button></li>',
+    before: ['R 101|paid|Fell & Sons', '*R 102|open|Garland family'],
+    there: ['R 101|open|Fell & Sons', 'R 201|open|Holm family', '*R 102|paid|Garland family'],
+    gone: ['R 101|paid|Fell & Sons', 'R 102|open|Weiss family'],
+  },
+  'people at desks, whose names open a menu': {
+    list: '<ul>…</ul>',
+    row: '<li>$1 <button>$2</button> <button $it>Release</button></li>',
+    before: ['D 11|Ann Bell', '*D 12|Kay Garland', 'D 15|Tom Reed'],
+    there: ['D 15|Tom Reed', '*D 12|Kay Garland', 'D 11|Mia Holm'],
+    gone: ['D 11|Ann Bell', 'D 12|Hugo Weiss', 'D 15|Tom Reed'],
+  },
   'dogs in a table that says which is their name': {
     list: table('Kennel', 'Name', 'Kind', ''),
     row: '<tr><td>$1</td><td>$2</td><td>$3</td><td><button $it>Adopted</button></td></tr>',

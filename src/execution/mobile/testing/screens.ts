@@ -112,6 +112,9 @@ export const screens = {
       pick(button('', 'Transfer')),
     ),
   ),
+  desks: rowsOf(list, ([desk, name], pick) =>
+    line({}, label('', desk!), button('who', name!), pick(button('release', 'Release'))),
+  ),
   choices: rowsOf(list, ([name, chosen], pick) =>
     line(
       {},

@@ -176,14 +176,22 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
   const [first] = names;
   const distinct = names.find(isDistinct);
   const textsOver = (trait: Trait) => valuesIn(trait).map(({ text }) => text);
-  /** Who has the place that the row begins with. */
-  const isOccupant = (trait: Trait) =>
-    trait.isInRow &&
-    !trait.isButton &&
-    (trait.rank === first!.rank || first!.slot.startsWith('dt.') || areCounted(textsOver(first!))) &&
-    isDistinct(trait) &&
-    telling.slice(telling.indexOf(first!), telling.indexOf(trait)).every(({ kind }) => kind === 'name') &&
-    mayBePlaces(textsOver(first!), textsOver(trait));
+  /** Who has the place that the row begins with. What has a page of its own is no detail of "Room 12". */
+  const isOccupant = (trait: Trait) => {
+    const [places, people] = [textsOver(first!), textsOver(trait)];
+    const isCounted = areCounted(places);
+    if (!trait.isInRow || areCounted(people)) return false;
+    return (
+      (isCounted && trait.slot.startsWith('a.')) ||
+      ((isCounted || trait.rank === first!.rank || first!.slot.startsWith('dt.')) &&
+        isDistinct(trait) &&
+        telling
+          .slice(telling.indexOf(first!), telling.indexOf(trait))
+          // Its address stands before a link.
+          .every(({ kind }) => ['name', 'detail'].includes(kind)) &&
+        mayBePlaces(places, people))
+    );
+  };
   const occupant = first?.isInRow && first === distinct ? names.slice(1).find(isOccupant) : undefined;
   const joint = first ? [] : tellTogether(telling, said, isNumbered);
   const start = telling.indexOf(first ?? telling.find(({ kind }) => kind === 'name')!);
