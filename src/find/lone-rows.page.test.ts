@@ -188,6 +188,12 @@ describe('The only row of a list is not taken for another one:', () => {
       'Tandarts Bakker|kamer 2',
       'Huisarts Visser|kamer 2',
     ],
+    [
+      'a phone whose link shows a bin, whatever language that speaks',
+      '<div><b>…</b> <i>&</i> <a href="/unlink" it><svg class="icon-trash"></svg> Odłącz</a></div>',
+      'Telefon Anny|2 maja',
+      'Laptop Piotra|9 czerwca',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -349,6 +355,18 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><b>…</b> <i>&</i> <button it>Watch</button></div>',
       'The Long Road|2:10',
       'Two Owls|1:40',
+    ],
+    [
+      'a link in any language that leads where it did',
+      '<div><b>…</b> <i>&</i> <a href="/menu" it>Weekmenu</a></div>',
+      'Erwtensoep|€ 6,50',
+      'Pasta met zalm|€ 8,00',
+    ],
+    [
+      'a song that is played, as only an icon says',
+      '<div><b>…</b> <i>&</i> <button it><svg class="icon-play"></svg> Poslouchat</button></div>',
+      'Dlouhá cesta|2:10',
+      'Noční déšť|1:40',
     ],
     [
       'whom a part of the page names under its title',

@@ -10,6 +10,7 @@ import { createComparisonWithText } from './earlier-rows.ts';
 import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
 import { createLinkage, holdsNames } from './linkage.ts';
 import { createListReader } from './lists.ts';
+import { isTakenAway } from './lone-names.ts';
 import { compareLoneRow, isListed, namesOfLoneRow } from './lone-rows.ts';
 import { saysItself, standsBy } from './neighbours.ts';
 import type { RowComparison } from './verdict.ts';
@@ -37,7 +38,8 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
     return element => {
       const { row, otherName } = compareLoneRow(loneRow, element);
       if (otherName && leadsToOtherRecord(recorded, element)) return 'other';
-      return row === 'other' || !compareOthers ? row : compareOthers(element);
+      if (row === 'other' && (isListed(loneRow) || !leadsWhereItDid(recorded, element))) return row;
+      return compareOthers ? compareOthers(element) : row;
     };
   }
   const { place, name, others } = readRow(recorded);
@@ -51,6 +53,10 @@ function createComparison(recorded: ElementSelector): (element: Element) => RowC
   const compareSigns = once(createLinkage(recorded, signs));
   return element => (saysItself(element, name) ? 'same' : compareSigns(element));
 }
+
+/** "This week's menu", whatever is cooked today. Who takes something away has to know what. */
+const leadsWhereItDid = ({ href = '' }: ElementSelector, element: Element): boolean =>
+  /[^#/]$/.test(href) && (element as HTMLAnchorElement).href === href && !isTakenAway(element);
 
 /** "/orders/1044" and "/orders/1052" */
 function leadsToOtherRecord({ href }: ElementSelector, element: Element): boolean {

@@ -180,7 +180,7 @@ const temperature = /\d\s?(?:°|degr|grad)/i;
 export const isTakenAway = (element: Element): boolean =>
   isCross(element) ||
   dangerous.test(String(membersOf(element).className)) ||
-  wordsOfButton(element).some(word => takesAway.test(word));
+  wordsOfButton(element).some(word => takesAway.test(word) || pictureOf(word) === 'trash');
 
 /** It takes something away, or closes what the page has to say. */
 const isCross = (element: Element): boolean =>
@@ -191,7 +191,9 @@ const isCross = (element: Element): boolean =>
 function wordsOfButton(element: Element): string[] {
   const { getAttribute, textContent } = membersOf(element);
   const names = ['aria-label', 'title'].map(name => getAttribute.call(element, name));
-  const said = [textContent, ...names, wordsOfDrawing(element)].join(' ');
+  // An icon says the same in any language.
+  const icons = Array.from(membersOf(element).querySelectorAll('svg, img, i'), wordsOfDrawing);
+  const said = [textContent, ...names, wordsOfDrawing(element), ...icons].join(' ');
   // Where no blanks stand between words, each sign is one.
   return [...splitWords(said), ...said.split(/\s+/)];
 }

@@ -152,7 +152,7 @@ function compareBox(recorded: string, element: Element): LoneRowComparison {
   const isOther =
     isRow ||
     (!isUnderName && !isWholePage(box) && isOtherThing(element, box, { name, now, before: missing[0]! }));
-  return isOther ? { row: 'other' } : { row: 'same', otherName };
+  return { row: isOther ? 'other' : 'same', otherName };
 }
 
 /** "Blue lamp, 1 piece", which has a form of its own */
