@@ -128,25 +128,40 @@ test('Made-up values of a test are made up before its first step', async () => {
   expect([outcome, message]).toEqual(['passed', undefined]);
 });
 
-test.each<[string, string, number, object]>([
+const gone = 'Shared: It has no parameter "who" any more, for which the test has a value.';
+
+test.each<[string, string, number, object, Record<string, string>?]>([
   ['a condition that does not hold', '/never', 1, { outcome: 'unmet', said: [] }],
   ['a flow that runs 0 times', '/said', 0, { outcome: 'failed', said: ['Shared: It ran 0 times.'] }],
   ['a condition that holds', '/said', 1, { outcome: 'passed', said: [] }],
-])('A run passes only with something that was done: %s', async (_, path, iteration_value, expected) => {
-  const script = [
-    `get_current_location().extract_attribute("pathname").evaluate_condition("equals", "${path}").conditional_if()`,
-    'echo("Held")',
-    'conditional_end()',
-  ].join('\n');
-  const flow = { invariant_id: 'f', flow_type: 'zerezuzezo', reusable: true, description: 'Shared', script };
-  const said: string[] = [];
-  const { outcome } = await runTest(
-    { iterations: { 0: { iteration_type: 'fixed', iteration_value } } },
-    new TestContext({ startUrl: `${site.url}/said`, flows: [flow as never] }),
-    { onIdleFlow: ({ description }, reason) => said.push(`${description}: ${inEnglish(reason)}`) },
-  );
-  expect({ outcome, said }).toEqual(expected);
-});
+  ['a value that does not arrive', '/said', 1, { outcome: 'passed', said: [gone] }, { who: 'Ida' }],
+])(
+  'A run passes only with something that was done: %s',
+  async (_, path, iteration_value, expected, parameters) => {
+    const script = [
+      `get_current_location().extract_attribute("pathname").evaluate_condition("equals", "${path}").conditional_if()`,
+      'echo("Held")',
+      'conditional_end()',
+    ].join('\n');
+    const flow = {
+      invariant_id: 'f',
+      flow_type: 'zerezuzezo',
+      reusable: true,
+      description: 'Shared',
+      script,
+    };
+    const said: string[] = [];
+    const { outcome } = await runTest(
+      {
+        iterations: { 0: { iteration_type: 'fixed', iteration_value } },
+        ...(parameters && { flow_configuration: { 0: { parameters } } }),
+      },
+      new TestContext({ startUrl: `${site.url}/said`, flows: [flow as never] }),
+      { onIdleFlow: ({ description }, reason) => said.push(`${description}: ${inEnglish(reason)}`) },
+    );
+    expect({ outcome, said }).toEqual(expected);
+  },
+);
 
 test('No session starts at a local file or folder, however its address is written', async () => {
   for (const startUrl of [

@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises';
-import type { NamespaceMap, Phrase } from '../../model/page/index.ts';
+import { type NamespaceMap, type Phrase, quoted, say } from '../../model/page/index.ts';
 import {
   FLOW_PARAMETER_NAME_PREFIX,
   importAndGetUserDefinedVariables,
@@ -27,7 +27,7 @@ export interface FlowRun {
   report(step: VornStep, result: StepResult): boolean;
   /** Of the test whose flows stand side by side: a shared one may lie between an IF and its END. */
   branches?: Branches;
-  /** Told why nothing of a flow ran that the run has come to. */
+  /** Told why nothing of a flow ran that the run has come to, or what did not reach it. */
   passOver?(reason: Phrase): void;
 }
 
@@ -49,6 +49,8 @@ export async function runFlow(
     return run.perform(step);
   };
   const takeParametersBack = rememberParameters(flow, variables);
+  for (const name of isReached ? givenInVain(flow, configuration) : [])
+    run.passOver?.(say`It has no parameter ${quoted(name)} any more, for which the test has a value.`);
   try {
     // Where no step has run, none will the next time: nobody else would get a turn until the last of them.
     for (let round = 1; round <= repetitions && (hasRun || round === 1); round++) {
@@ -64,6 +66,12 @@ export async function runFlow(
   tellIteration(variables, around);
   if (isReached && !hasRun) run.passOver?.(describeIdleFlow(repetitions));
   return true;
+}
+
+/** Values for parameters that somebody has taken from the flow, or renamed, since the test was saved. */
+function givenInVain({ parameters }: Flow, { parameters: given = {} }: FlowConfiguration = {}): string[] {
+  const known = (parameters ?? []).map(({ name }) => name);
+  return Object.keys(given).filter(name => given[name] && !known.includes(name));
 }
 
 /** They exist for the flow's own steps; a flow around it may have some of the same names. */

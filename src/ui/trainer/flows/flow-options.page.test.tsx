@@ -17,6 +17,12 @@ test('a flow gets a new parameter, a value for this test and a number of times',
   const { main, place } = await openTrainer({ test: [flow] });
   main.dispatch(trainerNavigation(getFlowParametersPath([0])));
   await click('Manage parameters');
+  expect(place.textContent).not.toContain('are not changed');
+  await click('Name');
+  await press('End');
+  await type('s');
+  await vi.waitFor(() => expect(place.textContent).toContain('that use “floor” are not changed'));
+  await press('Backspace');
   await click('Add a parameter');
   await type('city');
   await vi.waitFor(() => expect(place.textContent).toContain('Must be unique'));

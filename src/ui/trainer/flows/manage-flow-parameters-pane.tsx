@@ -87,11 +87,18 @@ function ManageFlowParameterDefaultsForm({
   isMobile,
 }: ManageFlowParameterDefaultsFormProps) {
   const text = useText('trainer');
-  const { isDirty, isValid } = form.formState;
+  const { isDirty, isValid, defaultValues } = form.formState;
+  const names = useWatch({ control: form.control, name: LIST }).map(({ name }) => name);
+  const gone = (defaultValues?.[LIST] ?? [])
+    .flatMap(row => row?.name || [])
+    .filter(name => !names.includes(name));
   return (
     <>
       <p>{text('flow.parameters.manage.description')}</p>
       <ManageFlowParameterDefaultsFields />
+      {gone.length > 0 && (
+        <FieldNote kind="warning">{text('flow.parameters.gone', { names: gone.join(', ') })}</FieldNote>
+      )}
       <PairedSubmitButtons
         disabled={!isDirty}
         incomplete={!isValid}
