@@ -417,13 +417,19 @@ const visits: Visit[] = [
   },
   {
     deed: 'what fields write themselves between the letters, and after them',
-    page: `<input aria-label="Phone" maxlength="8"><input aria-label="Share"><script>
-        const [phone, share] = document.querySelectorAll('input');
+    page: `<input aria-label="Phone" maxlength="8"><input aria-label="Share"><input aria-label="Hour" value="__:__"><script>
+        const [phone, share, hour] = document.querySelectorAll('input');
         phone.oninput = () => { if (phone.value.length === 3) phone.value += '-' };
         share.oninput = ({ data }) => {
           const digits = share.value.replace(' %', '');
           share.value = digits + ' %';
           share.setSelectionRange(digits.length, digits.length);
+        };
+        hour.onkeydown = event => {
+          event.preventDefault();
+          const at = hour.selectionStart;
+          const next = at + (hour.value[at] === ':');
+          hour.setRangeText(event.key, next, next + 1, 'end');
         };
       </script>`,
     act: async () => {
@@ -431,14 +437,18 @@ const visits: Visit[] = [
       await page.keyboard.type('1234567');
       await keys('Tab');
       await page.keyboard.type('12,5');
+      await keys('Tab');
+      await page.keyboard.type('0930');
     },
     steps: [
       'Click on the "Phone" text field',
       'Enter "123-4567" in the "Phone" text field',
       'Press [TAB] in the "Phone" text field',
       'Enter "12,5 %" in the "Share" text field',
+      'Press [TAB] in the "Share" text field',
+      'Enter "09:30" in the "Hour" text field',
     ],
-    holds: 'phone.value + share.value',
+    holds: 'phone.value + share.value + hour.value',
   },
   {
     deed: 'what is pasted into a table, whatever the clipboard holds by then',
@@ -638,7 +648,12 @@ const visits: Visit[] = [
       <textarea id="comment" aria-label="Comment"></textarea> <i id="person">Ann</i>
       <p><input id="colour" aria-label="Search" role="combobox"> <b id="found">Red Green Blue</b></p><output id="chosen"></output>
       <script>
-        tags.onkeydown = ({ key }) => key === 'Backspace' && !tags.value && tags.parentElement.querySelector('i:last-of-type').remove();
+        tags.onkeydown = ({ key }) => {
+          if (key !== 'Backspace' || tags.value) return;
+          const last = tags.parentElement.querySelector('i:last-of-type');
+          if (last.className) last.remove();
+          else last.className = 'chosen';
+        };
         phone.oninput = () => {
           const own = phone.value.startsWith('+1 ') ? phone.value.slice(3) : phone.value;
           phone.value = '+1 ' + own.replace(/\\D/g, '').slice(0, 3);
@@ -658,7 +673,7 @@ const visits: Visit[] = [
       </script>`,
     act: async () => {
       await click('#tags');
-      await page.keyboard.press('Backspace');
+      await keys('Backspace', 'Backspace');
       await click('#phone');
       await page.keyboard.type('202');
       await click('#comment');
@@ -672,7 +687,7 @@ const visits: Visit[] = [
     },
     steps: [
       'Click on the "Tags" text field',
-      'Press [BACKSPACE] in the "Tags" text field',
+      'Press [BACKSPACE][BACKSPACE] in the "Tags" text field',
       'Click on the "Phone" text field',
       'Enter "+1 202" in the "Phone" text field',
       'Click on the "Comment" text field',

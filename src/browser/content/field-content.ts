@@ -15,9 +15,11 @@ export const isEmptyEditor = (editor: HTMLElement): boolean =>
 export const isUnfinished = (field: HTMLElement): boolean =>
   isPicker(field) || (field as HTMLInputElement).validity?.badInput === true;
 
-/** The entries that stand with a field, and whether the caret is still in it. */
+/** The entries that stand with a field, how they look, and whether the caret is still in it. */
 export function lookAround(field: HTMLElement): string {
   const around = field.parentElement?.parentElement ?? field;
   const isIn = (field.getRootNode() as Document | ShadowRoot).activeElement === field;
-  return `${isIn} ${around.querySelectorAll('*').length} ${around.textContent}`;
+  const others = [...around.querySelectorAll('*')].filter(each => !each.contains(field));
+  const looks = others.map(({ attributes }) => Array.from(attributes, ({ value }) => value).join());
+  return `${isIn} ${looks.join('/')} ${around.textContent}`;
 }

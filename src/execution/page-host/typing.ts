@@ -79,14 +79,21 @@ export function selectChanged(field: HTMLTextAreaElement, text: string): string 
   return text.slice(before, text.length - after);
 }
 
-/** What is selected there may only be a proposal. */
+const sign = /[^\p{L}\p{N}]/u;
+
 export function writtenSoFar(
   { value, selectionStart, selectionEnd }: HTMLInputElement,
   text: string,
 ): number {
+  // What is selected may only be a proposal.
   if (selectionStart === null || selectionStart !== selectionEnd) return 0;
   if (value === text) return text.length;
-  return text.startsWith(value.slice(0, selectionStart)) ? selectionStart : 0;
+  let at = selectionStart;
+  if (!text.startsWith(value.slice(0, at))) return 0;
+  // A form to be filled in holds its signs before the caret comes to them.
+  const isForm = value.length >= text.length;
+  while (isForm && at < text.length && sign.test(text[at]!) && text[at] === value[at]) at++;
+  return at;
 }
 
 export function paste(element: Element, text: string): boolean {
