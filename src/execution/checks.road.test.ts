@@ -242,23 +242,34 @@ test('What showed a value of the recording is found with that of the run', async
 });
 
 test('The row of a number that is another one in each run is that of the present one', async () => {
-  const show = (...rows: string[][]) =>
-    stage.value(
-      `document.body.innerHTML = ${JSON.stringify(`<table>${rows.map(cells => `<tr><td>${cells.join('<td>')}`).join('')}</table>`)}, 0`,
-    );
-  await show(['Order', 'Name', 'State'], ['HB-12', 'Ida', 'Paid'], ['HB-11', 'Tom', 'Open']);
-  const line = await stage.record(`${text('tr:nth-child(2) td:last-child')}.as("state")`);
-  const shown = [{ variable: '{{@user.order}}', value: 'HB-12' }];
-  const read = line.replace(/\)(?=\.extract)/, `, ${JSON.stringify({ shownValues: shown })})`);
-  await stage.step('generate_random_string("HB-77").as("order")');
-  await show(
-    ['Order', 'Name', 'State'],
-    ['HB-78', 'Ida', 'Open'],
-    ['HB-77', 'Ida', 'Sent'],
-    ['HB-12', 'Ida', 'Paid'],
+  const rowOf = ([number, ...others]: string[]) =>
+    `<tr><td>${[number, ...others].join('<td>')}<td><button onclick="document.title = '${number}'">Cancel</button>`;
+  const show = (...rows: string[][]) => {
+    const table = `<table>${[['Order', 'Name', 'State'], ...rows].map(rowOf).join('')}</table>`;
+    return stage.value(`document.body.innerHTML = ${JSON.stringify(table)}, 0`);
+  };
+  await show(['HB-12', 'Ida Berg', 'Paid'], ['HB-11', 'Tom Ray', 'Open']);
+  const options = JSON.stringify({ shownValues: [{ variable: '{{@user.order}}', value: 'HB-12' }] });
+  const [read, press] = await Promise.all(
+    [`${text('tr:nth-child(2) td:nth-child(3)')}.as("state")`, '«tr:nth-child(2) button».click()'].map(
+      async step =>
+        (await stage.record(step))
+          .replace('tag_name:', 'spoken_row: "HB-12", tag_name:')
+          .replace(/\)(?=\.(?:extract|click))/, `, ${options})`),
+    ),
   );
-  await stage.executor.executeSingleStep(read);
+  await stage.step('generate_random_string("HB-77").as("order")');
+  await show(['HB-78', 'Ida Berg', 'Open'], ['HB-77', 'Mia Long', 'Sent'], ['HB-12', 'Ida Berg', 'Paid']);
+  await stage.executor.executeSingleStep(read!);
   expect(stage.executor.getExecutionContext().variables['user.state']?.value).toBe('Sent');
+  await stage.executor.executeSingleStep(press!);
+  expect(await stage.value('document.title')).toBe('HB-77');
+
+  await show(['HB-78', 'Ida Berg', 'Open'], ['HB-12', 'Ida Berg', 'Paid']);
+  stage.executor.shortCircuitStepRetries();
+  const { status } = await stage.executor.executeSingleStep(press!);
+  stage.executor.clearStepRetryShortCircuit();
+  expect([status, await stage.value('document.title')]).toEqual(['Failed', 'HB-77']);
 });
 
 test('Variables are made, used and kept from view', async () => {

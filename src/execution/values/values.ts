@@ -1,6 +1,8 @@
+import { withNameOfRow } from '../../find/recognition/rows/named-linkage.ts';
 import { splitWords } from '../../find/recognition/words/words.ts';
 import {
   addUserNamespace,
+  type ElementSelector,
   flattenVariables,
   type LegacyVariable,
   type LegacyVariableSource,
@@ -36,13 +38,26 @@ export function resolveText(text: string | VornSymbol | undefined, variables: Va
 
 /** What a step is told to do, with its elements as they would have been recorded in this run. */
 export const withPresentFinds = <Told>(told: Told, variables: Variables): Told =>
-  mapFinds(told, find =>
-    withPresentValues(
-      find,
-      variable => knownText(variable, variables),
-      text => splitWords(text).join(' '),
-    ),
-  );
+  mapFinds(told, find => {
+    const present = withPresentValues(find, variable => knownText(variable, variables), toPlainWords);
+    const row = selectorOf(find)?.spoken_row;
+    return find.findOptions?.shownValues?.some(({ value }) => value === row) ? namedByRow(present) : present;
+  });
+
+const toPlainWords = (text: string): string => splitWords(text).join(' ');
+
+type Find = { findTarget?: unknown };
+const selectorOf = ({ findTarget }: Find) =>
+  (findTarget as { selector?: ElementSelector } | undefined)?.selector;
+
+/** Who says "in the row of {order}" means the row with its number, whoever else stands there by now. */
+function namedByRow<Wanted extends Find>(find: Wanted): Wanted {
+  const selector = selectorOf(find)!;
+  const { row_linkage: linkage, spoken_row: row = '' } = selector;
+  if (!linkage) return find;
+  const row_linkage = withNameOfRow(linkage, toPlainWords(row));
+  return { ...find, findTarget: { ...(find.findTarget as object), selector: { ...selector, row_linkage } } };
+}
 
 /** Nothing for a text that refers to what the run does not have. */
 function knownText(text: string, variables: Variables): string | undefined {
