@@ -189,6 +189,12 @@ describe('The only row of a list is not taken for another one:', () => {
       'Huisarts Visser|kamer 2',
     ],
     [
+      'a scooter with a number, of which a fault is told',
+      '<div><b>…</b> <i>&</i> <button it>Report a fault</button></div>',
+      'Scooter 4417|62 %',
+      'Scooter 9020|48 %',
+    ],
+    [
       'a phone whose link shows a bin, whatever language that speaks',
       '<div><b>…</b> <i>&</i> <a href="/unlink" it><svg class="icon-trash"></svg> Odłącz</a></div>',
       'Telefon Anny|2 maja',

@@ -281,7 +281,7 @@ function findOtherText({ texts }: RecordedRow, element: PageSourceElement, rows:
   const others = labels.filter(text => text !== now);
   // An icon beside a single text has to do with that.
   const details = others.length || said ? others : [now];
-  if (isThing(now, before, details) && !doesNothingTo(said)) return undefined;
+  if (isThing(now, before, details) && !doesNothingTo(now, said)) return undefined;
   return lastingWords(now) === lastingWords(before) ? {} : { otherName: { before, now } };
 }
 

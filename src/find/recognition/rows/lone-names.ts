@@ -17,7 +17,7 @@ const looksAt =
 /** Who makes something new, or gets it, does so whatever else is there. Some languages begin with what is done, some end with it. */
 const makesNew =
   /^(?:new|add|create|buy|book|order|start|begin|find|search|write|enter|subscribe|plan|invite|neue[rsn]?|nouve(?:au|lle)|ajouter|créer|acheter|réserver|commander|commencer|chercher|trouver|écrire|saisir|nuev[oa]|añadir|crear|comprar|reservar|pedir|empezar|comenzar|buscar|escribir|introducir|nuov[oa]|aggiungi|crea|compra|prenota|ordina|inizia|cerca|trova|scrivi|inserisci)(?!\p{L})|(?:hinzufügen|anlegen|erstellen|kaufen|buchen|bestellen|starten|beginnen|suchen|finden|schreiben|eingeben|abonnieren|planen|einladen|追加|新規|作成|購入|予約する|注文|開始|検索|入力)(?:する)?$/iu;
-/** "Report a problem": nothing there is one. */
+/** "Report a problem": nothing there is one, unless that is "Scooter 4417". */
 const ofNone = /(?:^|\s)(?:an?|eine?n?|un[aeo]?|een|uma?|ett)\s+\p{L}/iu;
 /** They say how something is done, and not with what: "Give back", "Pay now". */
 const adverbs = new Set(
@@ -131,7 +131,7 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   // "Today: Winter birds", unlike a thing that its title names first of all.
   const isTeaser = name.slot.startsWith('h2.') && now[0] !== name;
   if (isTeaser || membersOf(box).querySelector(toWrite)) return false;
-  if (doesNothingTo(saidOn(element), wordsOfButton(element))) return false;
+  if (doesNothingTo(name.text, saidOn(element), wordsOfButton(element))) return false;
   if (isSameAsked && isSentence(name.text)) return true;
   const others = now.filter(trait => trait !== name);
   // "Warm coats and boots" below "New in autumn" tells nothing of a thing.
@@ -155,8 +155,14 @@ const greeting =
 export const isGreeting = (text: string): boolean => greeting.test(text);
 
 /** Whether whoever presses what says so leaves alone what stands beside it. */
-export const doesNothingTo = (said: string, words: readonly string[] = splitWords(said)): boolean =>
-  makesNew.test(said) || ofNone.test(said) || words.some(word => looksAt.test(word));
+export const doesNothingTo = (
+  name: string,
+  said: string,
+  words: readonly string[] = splitWords(said),
+): boolean =>
+  makesNew.test(said) ||
+  (ofNone.test(said) && !numbered.test(name)) ||
+  words.some(word => looksAt.test(word));
 
 /** Things have short names, and beside them stands since when, how much or how they are. */
 export const isThing = (name: string, before: string, details: readonly string[]): boolean =>
