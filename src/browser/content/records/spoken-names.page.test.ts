@@ -62,6 +62,11 @@ test.each([
   ['svg', '<i role="img" aria-label="caret-down"><svg width="9" height="9"></svg></i>', '"down" icon'],
   ['i', '<i class="switcher switcher_close"><svg width="9" height="9"></svg></i>', '"expand" icon'],
   [
+    'input',
+    '<label for="s">Phone<i style="position: absolute; width: 1px; height: 1px; overflow: hidden">, numeric only,</i></label><input id="s">',
+    '"Phone" text field',
+  ],
+  [
     'label + label svg',
     `<b>${'<label><input type="radio"><svg width="9" height="9" aria-label="Star"></svg></label>'.repeat(5)}</b>`,
     'second star',

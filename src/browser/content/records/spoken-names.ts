@@ -154,8 +154,8 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
   if (toggled) return { spoken_kind: 'switch', ...called(toggled) };
   // Components may label a field by what is chosen in it.
   if (label && label !== (element as HTMLInputElement).value) {
-    const whole = shownName(element, label);
     const [own] = (element as HTMLInputElement).labels ?? [];
+    const whole = shownName(own && !own.contains(element) ? own : element, label);
     // What the field is good for may stand in its label, too.
     const said = (whole?.endsWith('…') && own && shortName(wordsAsDrawn(own)?.split('\n')[0])) || whole;
     const name = said?.replace(kind.spoken_kind ? shownValue : '', '');
