@@ -121,6 +121,8 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'numbered lines whose names are written in fields',
     'rows that are components',
     'rows that are components, each with its buttons in a further one',
+    'people, each in two rows of a table',
+    'ideas, each under a heading, with nothing around them',
     'lines of a bill that are written in fields, which only their columns name',
     'seats to choose',
   ]);

@@ -1137,6 +1137,28 @@ export const looseLists: Record<string, ListKind> = {
     ],
     gone: ['Benches|212 votes|by Ann Bell', 'Shade|187 votes|by Kay Moore', 'Book box|90 votes|by Tom Reed'],
   },
+  'people, each in two rows of a table': {
+    list: '<table><tbody>…</tbody></table>',
+    row: '<tr><td>$1</td><td>$2</td></tr><tr><td colspan="2">$3 <button $it>Choose</button></td></tr>',
+    before: ['Ann Bell|York|Driver', '*Kay Garland|Leeds|Baker', 'Tom Reed|Hull|Clerk'],
+    there: ['Tom Reed|Hull|Clerk', 'Ida Moor|Leeds|Baker', 'Ann Bell|York|Driver', '*Kay Garland|Hull|Cook'],
+    gone: ['Ann Bell|York|Driver', 'Ida Moor|Leeds|Baker', 'Tom Reed|Hull|Clerk'],
+  },
+  'ideas, each under a heading, with nothing around them': {
+    list: '<section>…</section>',
+    row: '<h4>$1</h4><p>$2</p><p>$3 <button $it>Vote</button></p>',
+    before: [
+      'Benches|212 votes|by Ann Bell',
+      '*Fountain|187 votes|by Kay Moore',
+      'Book box|90 votes|by Tom Reed',
+    ],
+    there: [
+      'Shade|231 votes|by Kay Moore',
+      'Book box|99 votes|by Tom Reed',
+      '*Fountain|190 votes|by Ida Lund',
+    ],
+    gone: ['Benches|212 votes|by Ann Bell', 'Shade|187 votes|by Kay Moore', 'Book box|90 votes|by Tom Reed'],
+  },
   'people in a list, each of whom is a list, some of them with a line more': {
     list: '<ul>…</ul>',
     row: '<li><ul><li>$1</li>$4<li>$2</li><li>$3 <button $it>Choose</button></li></ul></li>',

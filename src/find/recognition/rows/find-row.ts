@@ -1,5 +1,6 @@
 import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import { buttons, cells, fields, hasWords, rowsByRole, tagsIn } from '../words/texts.ts';
+import { findEntryAround } from './entries.ts';
 import { childrenOfTag, rowsBeside } from './lists.ts';
 
 /** Rows lie no further out, and nobody reads longer ones whole. */
@@ -7,9 +8,6 @@ const mostLevels = 7;
 const longestRow = 1000;
 /** The share of their tags that the rows of a list have in common. */
 const alikeInTags = 0.5;
-/** Entries have no more. */
-const mostLines = 12;
-const mostBeside = 4;
 /** Boards have no more. */
 const mostColumns = 20;
 /** It names itself, whatever stands over its column. */
@@ -40,59 +38,6 @@ export function createRowSearch(
     return row && (findEntryAround(row) ?? row);
   };
 }
-
-/**
- * An entry of a list may have several lines, each in a row of its own: what can be done with it stands in one of them, and in
- * the same line of the next entry.
- */
-function findEntryAround(line: Element): Element | undefined {
-  const lines = linesBeside(line);
-  if (lines.length < 2) return undefined;
-  const offered = offeredIn(line);
-  if (!offered.length || lines.some(other => other !== line && offersSome(other, offered))) return undefined;
-  const path: number[] = [];
-  let part = line;
-  for (let level = 0; level < mostLevels; level++) {
-    const parent = parentElementOf(part);
-    if (!parent || (membersOf(parent).textContent ?? '').length > longestRow) return undefined;
-    path.unshift(Array.prototype.indexOf.call(membersOf(parent).children, part));
-    part = parent;
-    const isLikeIt = (other: Element) => {
-      const its = path.reduce<Element | undefined>((at, index) => at && membersOf(at).children[index], other);
-      return its && offersSome(its, offered) && linesBeside(its).length === lines.length;
-    };
-    if (someBeside(part).some(isLikeIt)) return part;
-  }
-  return undefined;
-}
-
-/** With itself; none in a list that is longer than any entry. */
-function linesBeside(line: Element): Element[] {
-  const list = parentElementOf(line);
-  const isShort = list && membersOf(list).childElementCount <= mostLines;
-  return isShort ? childrenOfTag(list, membersOf(line).localName) : [];
-}
-
-/** One entry may have a line more, and the next may not. */
-function someBeside(part: Element): Element[] {
-  const found: Element[] = [];
-  for (const side of ['previousElementSibling', 'nextElementSibling'] as const) {
-    let other = membersOf(part)[side];
-    for (let count = 0; other && count < mostBeside; count++, other = membersOf(other)[side])
-      if (membersOf(other).localName === membersOf(part).localName) found.push(other);
-  }
-  return found;
-}
-
-/** What can be done there: "button Delete". */
-const offeredIn = (part: Element): string[] =>
-  Array.from(
-    membersOf(part).querySelectorAll(`a, ${buttons}`),
-    each => `${each.localName} ${membersOf(each).textContent?.trim()}`,
-  );
-
-const offersSome = (part: Element, offered: readonly string[]): boolean =>
-  offeredIn(part).some(each => offered.includes(each));
 
 /** `likes`: the ones just before and just after it, as far as they have its tag; none for a row that is alone. */
 export function findPartBesideItsLike(

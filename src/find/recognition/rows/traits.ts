@@ -6,6 +6,7 @@ import { isRecordNumber } from '../words/kinds-of-text.ts';
 import { hasWords, notSaid, phrasesOf, titlesOfParts, written } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { columnOf } from './columns.ts';
+import { linesAround, linesOfEntry } from './entries.ts';
 import { createRowSearch } from './find-row.ts';
 import { rowsBeside } from './lists.ts';
 import { isName } from './names-in-lists.ts';
@@ -41,7 +42,9 @@ export function createTraitReader(): (element: Element) => Trait[] {
   const readBeside = createNeighbourReader();
   return once(element => {
     const row = findRow(parentElementOf(element));
-    const inRow = row ? sayingsOf(row, rowsBeside(row).some(hidesButton) ? notSaid : undefined) : [];
+    const leftOut = row && rowsBeside(row).some(hidesButton) ? notSaid : undefined;
+    const lines = row ? linesOfEntry(row) : linesAround(element);
+    const inRow = lines.flatMap(line => sayingsOf(line, leftOut));
     const isNamed = inRow.some(({ isName }) => isName);
     const isOfOther = ({ part }: Saying) =>
       isHeadingOfMore(part?.closest(row ? titlesOfParts : 'h1'), element) ||
