@@ -87,9 +87,9 @@ export function lastingNames(said: readonly Trait[], box: Element): Trait[] {
   return [...new Set([...title, first, ...below, ...equals])];
 }
 
-/** They say whose it is, or when, and not which: "Your next lesson". */
+/** They say whose it is, when or where, and not which: "Your next lesson", "On its way to you". */
 const captions = new Set(
-  `your my our this next last current upcoming ihr ihre dein deine mein meine unser unsere nächste nächster nächstes
+  `your my our this next last current upcoming at on in for with auf bei op bij ihr ihre dein deine mein meine unser unsere nächste nächster nächstes
   votre vos ton ta tes mon ma mes notre nos tu tus su sus mi mis próximo próxima prossimo prossima uw je jouw mijn ons onze
   volgende seu sua meu minha twój twoja twoje mój moja moje din ditt dina min mitt nästa næste neste`.split(
     /\s+/,
