@@ -26,6 +26,10 @@ const facts = (...texts: string[]) => `<ul>${texts.map(text => `<li>${text}</li>
 const messages = (...texts: string[]) => texts.map(text => `<div class="message">${text}</div>`).join('');
 const entries = (...rows: string[][]) =>
   rows.map(texts => `<p>${texts.map(text => `<span>${text}</span>`).join('')}</p>`).join('');
+const files = (...rows: string[][]) =>
+  rows
+    .map(([name, ...texts]) => `<li><b>${name}</b>${texts.map(text => `<i>${text}</i>`).join('')}</li>`)
+    .join('');
 const doctors = (...hours: Pair[]) => {
   const toLines = ([name, hours]: Pair) =>
     `<tr><td rowspan="2">${name}</td><td>Monday</td><td>8</td></tr><tr><td>Friday</td><td>${hours}</td></tr>`;
@@ -47,6 +51,14 @@ const chats = (...talks: string[][]) => {
     `<div><b>${who}</b><div><span>${last}</span><i>${count}</i></div></div>`;
   return talks.map(toTalk).join('');
 };
+const teams = (...all: [name: string, ...people: string[][]][]) => {
+  const toEntry = (texts: string[]) =>
+    `<div class="entry">${texts.map(text => `<div>${text}</div>`).join('')}</div>`;
+  const toTeam = ([name, ...people]: (typeof all)[number]) =>
+    `<div class="team"><h2>${name}</h2>${people.map(toEntry).join('')}</div>`;
+  return all.map(toTeam).join('');
+};
+const lanes = (...all: Parameters<typeof teams>) => `<div style="display: flex">${teams(...all)}</div>`;
 const [ann, bob, cid] = [
   ['1', 'Ann', 'Paid', 'Open'],
   ['2', 'Bob', 'Paid', 'Open'],
@@ -177,6 +189,46 @@ const cases: [name: string, before: string, after: string, query: string, then?:
     'span:last-child',
     null,
   ],
+  [
+    'only a number names its row',
+    entries(['5015', 'Sent'], ['5016', 'Open']),
+    entries(['5014', 'Sent'], ['5015', 'Lost'], ['5016', 'Sent']),
+    'span:last-child',
+    'p:nth-child(2) span:last-child',
+  ],
+  [
+    'a size is called as many as there are of another',
+    entries(['38', '9'], ['39', '22'], ['40', '31']),
+    entries(['38', '22'], ['39', '17'], ['40', '39']),
+    'p:nth-child(2) span:last-child',
+  ],
+  [
+    'its card went to another lane',
+    lanes(['New', ['Roof', 'Tom', '3 days'], ['Wall', 'Pia', '1 day']], ['Done', ['Door', 'Tom', '2 days']]),
+    lanes(['New', ['Wall', 'Pia', '3 days']], ['Done', ['Door', 'Tom', '3 days'], ['Roof', 'Jan', '5 days']]),
+    '.entry > :last-child',
+    '.team:last-child .entry:last-child > :last-child',
+  ],
+  [
+    'each team has as many people',
+    teams(
+      ['Early', ['Ann', 'Cook', 'Ill'], ['Bob', 'Cook', 'In']],
+      ['Late', ['Cid', 'Cook', 'In'], ['Eve', 'Cook', 'In']],
+    ),
+    teams(
+      ['Early', ['Bob', 'Cook', 'Ill'], ['Ann', 'Cook', 'In']],
+      ['Late', ['Cid', 'Cook', 'Ill'], ['Eve', 'Cook', 'In']],
+    ),
+    '.entry > :last-child',
+    '.entry:last-child > :last-child',
+  ],
+  [
+    'a text in the middle of its row has gone',
+    files(['Plan', '2 notes', '2 Aug'], ['Offer', '1 note', '4 Aug']),
+    files(['Plan', '2 Aug'], ['Offer', '2 notes', '4 Aug']),
+    'i',
+    null,
+  ],
   ['one digit is another one', lines(['Backup', '12 May']), lines(['Backup', '13 May']), 'b'],
   [
     'an entry is known by its words',
@@ -203,6 +255,13 @@ test.each(cases)(
     expect((await ask('presence', descriptor, isThere ? undefined : briefMs)).success).toBe(isThere);
   },
 );
+
+test('A text that its id gives away is told as changed when it says something else', async () => {
+  document.body.innerHTML = '<p>Status: <b id="status">Paid</b></p>';
+  const descriptor = record(document.querySelector('b')!);
+  document.querySelector('b')!.textContent = 'Open';
+  expect(await ask('presence', descriptor)).toMatchObject({ success: true, isHeal: true });
+});
 
 test('A value in a web component', async () => {
   document.body.innerHTML = '<div></div>';

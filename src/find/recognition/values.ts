@@ -17,6 +17,7 @@ import { createRowSearch } from './rows/find-row.ts';
 import { childrenOfTag } from './rows/lists.ts';
 import { createPageReader, describeValue, titleOf, wordsIn } from './values/describe.ts';
 import { labelOf, type Side } from './values/labels.ts';
+import { isDay } from './words/dates.ts';
 import { mentions, phrasesOf } from './words/texts.ts';
 import { isNumber, splitWords } from './words/words.ts';
 
@@ -66,6 +67,16 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
   const isInPlace = (element: Element) =>
     createXPathFromElement(element).endsWith(path) ||
     (titles.length > 0 && page.placeUnderHead(element) === place);
+  const countThen = Number(place.split(' of ')[1]);
+  const after = `${splitWords(recorded.text_after ?? '').join(' ')} `;
+  /** In a row that has lost a part, what stood behind it is in its place now. */
+  const isNextOne = (element: Element) => {
+    const { localName, textContent } = membersOf(element);
+    if (localName === 'dd' || childrenOfTag(parentElementOf(element), localName).length >= countThen)
+      return false;
+    const [then, now] = [recorded.text, textContent].map(text => kindOfText(text ?? '', element));
+    return after.startsWith(`${wordsIn(element)} `) || (then !== now && !sharesClass(recorded, element));
+  };
   const [first = '', second] = splitWords(recorded.text ?? '');
   const beginsSo = (element: Element) =>
     second !== undefined && !isNumber(first) && wordsIn(element).split(' ')[0] === first;
@@ -82,6 +93,7 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
             (label && hasLabel(element)) ||
             isMadeAlike(recorded, element, place) ||
             (titles.length > 0 && isInPlace(element)),
+          (element: Element) => !isNextOne(element),
         ]),
     ...(isNamedIn(of) ? [] : [isInPlace]),
     element => !membersOf(element).querySelector('input, select, textarea'),
@@ -113,19 +125,27 @@ function sideOf(label: string, { text_before = '', text_after = '' }: ElementSel
   return after!.startsWith(label) ? 'after' : undefined;
 }
 
-/** Classes may say the value, too: "tx-pending". What has no others stands among as many as before. */
-function isMadeAlike(
-  { class_name = '', text = '' }: ElementSelector,
-  element: Element,
-  place: string,
-): boolean {
+/** What has no classes of its own stands among as many as before. */
+function isMadeAlike(recorded: ElementSelector, element: Element, place: string): boolean {
   const { classList, localName } = membersOf(element);
-  const then = withoutValue(class_name.split(/\s+/).filter(Boolean), text);
-  const now = withoutValue(Array.from(classList), membersOf(element).textContent ?? '');
-  if (then.length || now.length) return then.some(name => now.includes(name));
-  if (class_name || classList.length) return true;
-  return place.endsWith(` of ${childrenOfTag(parentElementOf(element), localName).length}`);
+  return (
+    sharesClass(recorded, element) ??
+    (Boolean(recorded.class_name || classList.length) ||
+      place.endsWith(` of ${childrenOfTag(parentElementOf(element), localName).length}`))
+  );
 }
+
+/** Classes may say the value, too: "tx-pending". Nothing where neither has others. */
+function sharesClass({ class_name = '', text = '' }: ElementSelector, element: Element): boolean | undefined {
+  const then = withoutValue(class_name.split(/\s+/).filter(Boolean), text);
+  const now = withoutValue(Array.from(membersOf(element).classList), membersOf(element).textContent ?? '');
+  return then.length || now.length ? then.some(name => now.includes(name)) : undefined;
+}
+
+const kindOfText = (text: string, element: Element): 'day' | 'amount' | 'words' => {
+  if (isDay(text.trim(), element)) return 'day';
+  return /\p{N}/u.test(text) ? 'amount' : 'words';
+};
 
 function withoutValue(classes: readonly string[], text: string): string[] {
   const said = splitWords(text).filter(word => word.length > 2);
@@ -152,14 +172,21 @@ function createComparison(
   return element => {
     const rows = page.rowsAround(element);
     const titles = once(() => page.groups.headsOver(element).map(titleOf));
-    const isCalled = (row: Element | undefined, name: string) =>
-      row !== undefined &&
-      name
+    // The last one of a list is told by what is around it.
+    const gone = Math.max(names.length - rows.length, 0);
+    const isCalled = (name: string, at: number) => {
+      const level = Math.max(at - gone, 0);
+      const row = rows[level];
+      if (!row) return false;
+      // The value may be the number of another row by now.
+      const texts = /\p{L}/u.test(name)
+        ? page.phrasesIn(row)
+        : page.saidBeside(row, rows[level - 1] ?? element);
+      return name
         .split('; ')
-        .every(phrase =>
-          [page.textsIn(row), page.signsIn(row), titles(row)].some(said => said.includes(phrase)),
-        );
-    return names.every((name, level) => !name || isCalled(rows[level], name));
+        .every(phrase => [texts, page.signsIn(row), titles(row)].some(said => said.includes(phrase)));
+    };
+    return names.every((name, level) => !name || isCalled(name, level));
   };
 }
 

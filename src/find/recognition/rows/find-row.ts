@@ -19,19 +19,21 @@ export const findRow = (start: Element | null): Element | undefined => createRow
 /** For many elements, as long as the page stands still: where two are built alike, all beside them are rows, too. */
 export function createRowSearch(
   saysAnything: (row: Element) => boolean = row => hasWords(row),
+  isInRow: (part: Element) => boolean = isCell,
+  // It names its field, and the row is around all of them.
+  leftOut = 'label',
 ): (start: Element | null) => Element | undefined {
   const lists = new Map<Element | null, string>();
   return start => {
     const row = findPartBesideItsLike(start, (row, likes) => {
       const { localName } = membersOf(row);
-      // It names its field, and the row is around all of them.
-      if (localName === 'label') return false;
+      if (localName === leftOut) return false;
       const list = parentElementOf(row);
       const isInList = !likes.length || lists.get(list) === localName;
       if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;
       if (!likes.length && isPartOfRow(row)) return false;
       const isAloneInColumn = likes.some(like => parentElementOf(like) !== list);
-      if (!isAloneInColumn && isCell(row)) return false;
+      if (!isAloneInColumn && isInRow(row)) return false;
       lists.set(list, localName);
       return saysAnything(row);
     });
@@ -80,7 +82,7 @@ function likesInOtherColumns(part: Element): Element[] {
 }
 
 /** The one part of a row that something can be done in, where the rows beside it have as many parts. */
-function isCell(part: Element): boolean {
+export function isCell(part: Element): boolean {
   const row = parentElementOf(part);
   if (!row || membersOf(part).matches(rowsByRole)) return false;
   const { children, localName, previousElementSibling, nextElementSibling } = membersOf(row);

@@ -7,13 +7,13 @@ import {
 } from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
 import { columnOf, headRowOver } from '../rows/columns.ts';
-import { createRowSearch } from '../rows/find-row.ts';
+import { createRowSearch, isCell } from '../rows/find-row.ts';
 import { childrenOfTag, rowsBeside } from '../rows/lists.ts';
 import { fields, phrasesOf, textsIn } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { createGroupReader, spanning } from './groups.ts';
 import { labelOf } from './labels.ts';
-import { createRowNaming } from './row-names.ts';
+import { createNumberReader, createRowNaming, isOnBoard } from './row-names.ts';
 
 /** What lies further out names no single value. */
 const mostRows = 3;
@@ -37,15 +37,18 @@ export function describeValue(element: Element): string {
       .headsOver(inside)
       .findLast(each => each !== row && membersOf(row).contains(each));
     const isLeftOut = (text: Text) => [inside, ...spans].some(part => membersOf(part).contains(text));
-    const called = nameOf(row, isLeftOut, title && titleIn(title));
-    return called.map(phrase => phrase.join(' ')).join('; ') || page.ownSignOf(row) || '';
+    const isWorded = hasLetters(page.saidBeside(row, inside));
+    const called = isWorded ? nameOf(row, isLeftOut, title && titleIn(title)) : [];
+    const name = called.map(phrase => phrase.join(' ')).join('; ');
+    return name || page.ownSignOf(row) || page.numberOf(row, inside) || '';
   });
   // A label that nothing else has says all, unless it is only what stands there today.
   const isLabelEnough =
     label !== '' &&
     (!around[0] || around[0] === label || isLabelled(around[0], rows[0]!)) &&
     isOnlyLabelled(element, label);
-  const names = isLabelEnough ? [] : around;
+  const isNameEnough = () => Boolean(around[0] && around[1] && isOnBoard(rows[0]!, around[0]));
+  const names = isLabelEnough ? [] : isNameEnough() ? around.slice(0, 1) : around;
   const called = (names[0] || label).split('; ').filter(Boolean);
   const heads = page.groups.headsNeeded(
     element,
@@ -112,18 +115,31 @@ function headOver(element: Element, row: Element | undefined, isShifted: boolean
   return heads.filter(isHead).length > 1 && isHead(heads[at] ?? '', at) ? heads[at] : undefined;
 }
 
+const hasLetters = (texts: readonly string[]): boolean => texts.some(text => /\p{L}/u.test(text));
+
 /** For many elements, as long as the page stands still. */
 export function createPageReader() {
   const groups = createGroupReader();
-  const findRow = createRowSearch(row => Boolean(membersOf(row).textContent?.trim()));
-  const textsIn = once((row: Element) => phrasesOf(row).map(phrase => phrase.join(' ')));
+  const findRow = createRowSearch(
+    row => Boolean(membersOf(row).textContent?.trim()),
+    part => isCell(part) && !groups.isBelowHead(part),
+    // What a label says besides the name of its box is a value: "39 (22)".
+    '',
+  );
+  const phrasesIn = once((element: Element) => phrasesOf(element).map(phrase => phrase.join(' ')));
   const signsIn = once((row: Element) => {
-    const said = textsIn(row).flatMap(text => text.split(' '));
+    const said = phrasesIn(row).flatMap(text => text.split(' '));
     const signs = [row, ...membersOf(row).querySelectorAll(signed)].map(readSign);
     // A sign may say the value, too.
     return signs.filter(sign => /\p{L}/u.test(sign) && !said.includes(sign));
   });
-  const own = once((element: Element) => phrasesOf(element).map(phrase => phrase.join(' ')));
+  const saidBeside = (row: Element, inside: Element): string[] => {
+    const more = [...phrasesIn(row)];
+    // What stands in a button is no text of the row.
+    for (const text of phrasesIn(inside)) if (more.includes(text)) more.splice(more.indexOf(text), 1);
+    return more;
+  };
+  const numberOf = createNumberReader();
   /** Those that say something besides what lies in them. */
   const rowsAround = (element: Element): Element[] => {
     const rows: Element[] = [];
@@ -133,10 +149,7 @@ export function createPageReader() {
       row && rows.length < mostRows;
       row = findRow(parentElementOf(row))
     ) {
-      const more = [...textsIn(row)];
-      // What stands in a button is no text of the row.
-      for (const text of own(inside)) if (more.includes(text)) more.splice(more.indexOf(text), 1);
-      if (!more.some(text => /\p{L}/u.test(text)) && !signsIn(row).length) continue;
+      if (!hasLetters(saidBeside(row, inside)) && !signsIn(row).length && !numberOf(row, inside)) continue;
       rows.push(row);
       inside = row;
     }
@@ -152,7 +165,17 @@ export function createPageReader() {
     const lines = groups.linesBeside(element);
     return `/${membersOf(element).localName}[${lines.indexOf(element) + 1}] of ${lines.length}`;
   };
-  return { rowsAround, textsIn, signsIn, ownSignOf, columnOver, placeUnderHead, groups };
+  return {
+    rowsAround,
+    phrasesIn,
+    saidBeside,
+    numberOf,
+    signsIn,
+    ownSignOf,
+    columnOver,
+    placeUnderHead,
+    groups,
+  };
 }
 
 /** Read out, or shown by the pointer: the name of an icon. */

@@ -1,8 +1,10 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
+import { rowsBeside } from '../rows/lists.ts';
 import { isName } from '../rows/names-in-lists.ts';
 import { isCondition } from '../words/conditions.ts';
 import { fields, headings, mentions, type Phrase, phrasesOf } from '../words/texts.ts';
+import { areInLine } from './labels.ts';
 
 /** Nobody looks further up for what a line stands under. */
 const mostLevels = 8;
@@ -12,6 +14,8 @@ export const spanning = 'td[rowspan], th[rowspan]';
 const mostLines = 50;
 
 export interface GroupReader {
+  /** Whether it is one of several that are made alike and stand below the same head. */
+  isBelowHead(part: Element): boolean;
   /** What stands over several lines and is about each: a heading, a line of its own, a cell beside all of them. */
   headsOver(element: Element): Element[];
   /** Those that it takes to tell the element from what is called the same under another head. */
@@ -49,6 +53,13 @@ export function createGroupReader(): GroupReader {
     return parts.some(([part, over]) => isLike(over) && mentions(part, called));
   };
   return {
+    isBelowHead: part => {
+      const head = headOf(part);
+      const isLikeIt = (other: Element) => other !== part && kindOf(other) === kindOf(part);
+      return Boolean(
+        head && membersOf(part).className && !areInLine(head, part) && rowsBeside(part).some(isLikeIt),
+      );
+    },
     headsOver,
     headsNeeded: (element, called) =>
       headsOver(element).filter(head => membersOf(head).matches(spanning) || isElsewhere(head, called)),

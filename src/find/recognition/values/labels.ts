@@ -54,7 +54,7 @@ function isLabel(text: Text, element: Element, box: Element): boolean {
   return !isAlike || (phrasesOf(box).length <= 2 && areInLine(parent, element));
 }
 
-function areInLine(one: Element, other: Element): boolean {
+export function areInLine(one: Element, other: Element): boolean {
   const [a, b] = [one, other].map(each => membersOf(each).getBoundingClientRect());
   return a!.top < b!.bottom && b!.top < a!.bottom;
 }

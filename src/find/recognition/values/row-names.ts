@@ -1,9 +1,15 @@
+import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { countEach } from '../../selectors/numbers.ts';
 import { once } from '../../selectors/once.ts';
 import { createListReader, rowsBeside, toList } from '../rows/lists.ts';
 import { createNameReader, isName, placeInRow } from '../rows/names-in-lists.ts';
 import { isPlannedTime, isRecordNumber } from '../words/kinds-of-text.ts';
 import { fields, type Phrase, phrasesOf, textsIn } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
+import { areInLine } from './labels.ts';
+
+/** Lanes lie no further out. */
+const mostLevels = 3;
 
 /** So many rows tell what each of a list says. */
 const rowsToRead = 60;
@@ -58,4 +64,55 @@ function createDetailSearch(rows: readonly Element[]): (row: Element) => (text: 
       return at >= 0 && (!mayBeName || isShared(said[at]!.place) || isLabel(said[at - 1]?.words ?? ''));
     };
   };
+}
+
+/** "5015", "17:30", "2026-017", "3.8.2026": sums and shares are others on another day. */
+const lastingNumber = /^#?\d+(?:[-/:]\d+)*$|^\d+\.\d+\.\d+$/;
+
+/** Where nothing else tells rows apart, a number does that no other one has there: that of an order, a size, an hour. */
+export function createNumberReader(): (row: Element, inside: Element) => string | undefined {
+  const numbersIn = once((row: Element) =>
+    Array.from(textsIn(row))
+      .filter(({ data }) => /\p{N}/u.test(data))
+      .map(text => ({ text, said: text.data.trim(), at: placeInRow(text, row) })),
+  );
+  const countsIn = once((list: ParentNode) =>
+    countEach(
+      Array.from(membersOf(list).children).flatMap(row =>
+        numbersIn(row).map(({ said, at }) => `${at} ${said}`),
+      ),
+    ),
+  );
+  return (row: Element, inside: Element): string | undefined => {
+    const counts = countsIn(membersOf(row).parentNode as ParentNode);
+    const isBehind = (text: Text) =>
+      Boolean(membersOf(inside).compareDocumentPosition(text) & Node.DOCUMENT_POSITION_FOLLOWING);
+    const number = numbersIn(row).find(
+      ({ text, said, at }) =>
+        !membersOf(inside).contains(text) &&
+        counts.get(`${at} ${said}`) === 1 &&
+        (isBehind(text) ? isRecordNumber(said) : lastingNumber.test(said)),
+    );
+    return number && splitWords(number.said).join(' ');
+  };
+}
+
+/** Cards go from lane to lane, where these stand beside each other and no two cards are called the same. */
+export function isOnBoard(card: Element, name: string): boolean {
+  const text = Array.from(textsIn(card)).find(({ data }) => splitWords(data).join(' ') === name);
+  if (!text || !/\p{L}/u.test(name)) return false;
+  const { localName, className } = membersOf(card);
+  const place = placeInRow(text, card);
+  let lane = parentElementOf(card);
+  for (let level = 0; lane && level < mostLevels; level++, lane = parentElementOf(lane)) {
+    const lanes = rowsBeside(lane).filter(other => areInLine(lane!, other));
+    if (!lanes.length) continue;
+    const names = [lane, ...lanes]
+      .flatMap(each => Array.from(membersOf(each).querySelectorAll(CSS.escape(localName))))
+      .filter(other => membersOf(other).className === className)
+      .flatMap(other => Array.from(textsIn(other)).filter(each => placeInRow(each, other) === place))
+      .map(({ data }) => splitWords(data).join(' '));
+    return new Set(names).size === names.length;
+  }
+  return false;
 }
