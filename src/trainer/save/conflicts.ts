@@ -1,5 +1,5 @@
 import { isHeldBy, replacedBy } from '../../api/models/own-write.ts';
-import type { Flow } from '../../model/steps/index.ts';
+import { type Flow, isOwnFlow } from '../../model/steps/index.ts';
 import { trainerPorts } from '../host/ports.ts';
 import {
   type FlowUpdateRecord,
@@ -67,7 +67,22 @@ export async function refuseConflict(
       if (isUnseen(found)) throw new SaveConflict(found as VersionedEntity);
     }
   };
-  if (journey?.id) await checkTest(journey.id);
+  /** Steps that the user has deleted may have become others since. */
+  const checkDeleted = async (id: string) => {
+    const isLeft = ({ invariant_id: own }: Flow) => flows.some(({ stored }) => stored?.invariant_id === own);
+    const deleted = (journey.journeyFlows ?? []).filter(flow => isOwnFlow(flow) && !isLeft(flow));
+    if (!deleted.length) return;
+    const { tests } = await trainerPorts().service.api();
+    const { flows: found } = await tests.getFlowsInTest(id, branchName);
+    const isChanged = ({ invariant_id, version }: VersionedEntity) =>
+      deleted.some(flow => flow.invariant_id === invariant_id && isOther(flow.version, version));
+    const changed = (found as VersionedEntity[] | undefined)?.find(isChanged);
+    if (changed) throw new SaveConflict(changed);
+  };
+  if (journey?.id) {
+    await checkTest(journey.id);
+    if (journeyEntityVersion) await checkDeleted(journey.id);
+  }
   return checked;
 }
 

@@ -26,6 +26,21 @@ test('what somebody else has saved is only overwritten when the user says so', a
   expect(training.isUnsaved()).toBe(false);
 });
 
+test('steps that somebody else has changed are not taken out of the test unasked', async () => {
+  const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
+  training.record('a');
+  await store.dispatch(insertFlow({ flow: shared, trainingSession: training.session() }));
+  await training.recordAndSave('b');
+  const { flows } = training.session().journey;
+  await api.flows.updateFlow(flows[2]!, { script: 'echo("b")\necho("theirs")' });
+  store.dispatch(deleteStep([2]));
+  await training.save();
+  expect(training.response()).toMatchObject({ message: expect.stringContaining('somebody else') });
+  expect(await training.stored()).toEqual(['a', 'login', 'b theirs']);
+  await store.dispatch({ type: 'B_SAVE_OVER_CONFLICT' });
+  expect(await training.stored()).toEqual(['a', 'login']);
+});
+
 test('who saves over the version of somebody else changes nothing that they have left alone', async () => {
   const shared = await createFlow({ reusable: true, description: 'Log in', script: 'echo("login")' });
   training.record('a');
