@@ -45,6 +45,29 @@ const visits: Visit[] = [
     holds: 'location.search',
   },
   {
+    deed: 'an entry of a list that fetches more at its end',
+    page: `<div id="list" style="height: 90px; overflow: auto"></div><output id="chosen"></output><script>
+        const fetchMore = () => {
+          for (let count = 0; count < 9; count++) {
+            const entry = list.appendChild(document.createElement('p'));
+            entry.innerText = 'Order ' + list.children.length;
+            entry.onclick = () => { chosen.value = entry.innerText };
+          }
+        };
+        fetchMore();
+        list.onscroll = () => {
+          if (list.scrollTop + 95 > list.scrollHeight && list.children.length < 30) setTimeout(fetchMore, 150);
+        };
+      </script>`,
+    act: async () => {
+      await page.waitForFunction('list.scrollTo(0, 9999), list.children.length > 20');
+      await page.evaluate('list.children[20].scrollIntoView()');
+      await click('p:nth-child(21)');
+    },
+    steps: ['Click on "Order 21"'],
+    holds: 'chosen.value',
+  },
+  {
     deed: 'a frame in a part of the page that is shown later',
     page: `<button onclick="mail.hidden = false">Mail</button><section id="mail" hidden>
       <iframe title="Mail" srcdoc="<label><input type=checkbox> Copy</label>"></iframe></section>`,

@@ -38,10 +38,10 @@ export async function scrollToRecorded(
   };
   await to(0);
   while (!entry()) {
-    const { scrollTop } = list;
+    const { scrollTop, scrollHeight } = list;
     await to(scrollTop + list.clientHeight * shareOfView);
     const isAtEnd = list.scrollTop === scrollTop;
-    if (performance.now() > until || (isAtEnd && !(await grows(list)))) {
+    if (performance.now() > until || (isAtEnd && !(await outgrows(list, scrollHeight)))) {
       await to(before);
       return false;
     }
@@ -92,8 +92,7 @@ const holdsList = ({ children }: Element): boolean =>
   children.length >= shortestList &&
   [...children].filter(({ localName }) => localName === children[1]!.localName).length >= shortestList;
 
-async function grows(list: Element): Promise<boolean> {
-  const { scrollHeight } = list;
+async function outgrows(list: Element, scrollHeight: number): Promise<boolean> {
   for (const until = performance.now() + loadingMs; performance.now() < until; await nextFrame()) {
     if (list.scrollHeight > scrollHeight) return true;
   }
