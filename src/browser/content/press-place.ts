@@ -149,7 +149,10 @@ function isSurface(element: Element): boolean {
   if (getTagNameFromElement(element) === 'canvas' || own.closest('[role=slider]')) return true;
   if (hasText(element)) return false;
   if (!own.matches('input') && own.parentElement?.querySelector(sliders)) return true;
-  if (own.closest(controls) || own.querySelector(controls)) return false;
+  // Plans and photos are zoomed, or marked, where they are pressed.
+  const isLargePicture = own.matches('img') && isLikeMap(element);
+  const around = isLargePicture ? parentElementOf(element) : element;
+  if ((around && membersOf(around).closest(controls)) || own.querySelector(controls)) return false;
   const { width, height } = own.getBoundingClientRect();
   return Math.max(width, height) > largestIconPixels;
 }

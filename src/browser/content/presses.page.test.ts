@@ -123,6 +123,8 @@ test.each([
   ['one of the signs of a button', '<button id="it" style="width: 200px"><b>▴</b><i>▾</i></button>', 100],
   ['a word of an entry', '<div role="option" id="it" style="width: 200px">Ann <i>Lee</i></div>', undefined],
   ['an entry', '<p id="it" style="width: 200px">Ann</p>', undefined],
+  ['a plan', '<img id="it" width="300" height="200">', 100],
+  ['a picture in a link', '<a href="#"><img id="it" width="300" height="200"></a>', undefined],
 ])('%s is pressed where it was pressed, if that tells anything', (_, html, place) => {
   show(html);
   const entry = find('#it');
