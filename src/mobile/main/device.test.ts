@@ -96,13 +96,16 @@ describe('the window', () => {
   test.each([
     ['stays where the person goes on', 1, false],
     ['ends with the session where they close it', 0, true],
-  ])('%s, and asks once', async (_, answer, isClosed) => {
+  ])('%s, and asks once, in front of the others', async (_, answer, isClosed) => {
     const { desktop, window } = open();
+    const comesToFront = vi.fn();
+    window.on('focus', comesToFront);
     desktop.choose = () => answer;
     window.close();
     window.close();
     await vi.runAllTimersAsync();
     expect(desktop.messageBoxes).toHaveLength(1);
+    expect(comesToFront).toHaveBeenCalled();
     expect(window.isDestroyed()).toBe(isClosed);
   });
 

@@ -69,6 +69,8 @@ function questionBeforeClosing(window: DesktopWindow): (event: CloseRequest) => 
   return event => {
     event.preventDefault();
     isQuitting = event.isQuitting;
+    // The question stands in this window, and may lie behind the one in which somebody quits.
+    window.focus();
     if (isAsking) return;
     isAsking = true;
     ask()
