@@ -61,6 +61,18 @@ test.each([
   expect(result.remark?.words).toEqual(remark && expect.stringContaining(remark));
 });
 
+test('A text by which its element is looked for says only that it is there', async () => {
+  const chosen = (comparator: string, value: string) =>
+    `find_one({selector: {selector_type: "element", tag_name: "h1", text: "Order 12", uuid: "h"}, configuration: {propertyPreferences: {text: {comparator: "${comparator}", intended: true, value: "${value}"}}}}).extract_attribute("innerText").evaluate_condition("equals", "Order 12").assert()`;
+  const [whole, part] = [
+    await stage.step(chosen('equals', 'Order 12')),
+    await stage.step(chosen('contains', 'Order')),
+  ];
+  expect([whole.status, part.status]).toEqual(['Passed', 'Passed']);
+  expect(whole.remark?.words).toContain('only says that it is there');
+  expect(part.remark?.words ?? '').not.toContain('only says');
+});
+
 test('A property of style that there is none of', async () => {
   const line =
     '«#heading».extract_css_properties("colour").evaluate_condition("does_not_equal", "red").assert()';

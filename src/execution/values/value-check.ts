@@ -1,7 +1,9 @@
 import {
   type CookieSelector,
   capitalized,
+  type FindDescriptor,
   type FindElementDescriptor,
+  PropertyComparator,
   quoted,
   say,
   shownVariableName,
@@ -181,9 +183,17 @@ export async function extract(
         read ?? (await run.session.hosts.call(frame, 'read', [key, source]));
       const remark = isForeign
         ? say`Elements of this kind have no ${quoted(attribute)}, so the check compares nothing.`
-        : undefined;
+        : attribute === 'innerText' && isFoundByText(find)
+          ? say`The element is looked for by this text, so the check only says that it is there.`
+          : undefined;
       return { subject: partOf(attribute, phrase), value, isSecret, kind: source.kind, remark };
     },
     wish,
   );
+}
+
+/** People may have chosen "its text is …" to tell the element from others. */
+function isFoundByText({ findTarget }: FindElementDescriptor): boolean {
+  const { text } = (findTarget as Partial<FindDescriptor>).configuration?.propertyPreferences ?? {};
+  return text?.intended === true && text.comparator !== PropertyComparator.CONTAINS;
 }
