@@ -1,5 +1,5 @@
 import { ArrowRightLeft, Globe, Smartphone } from 'lucide-react';
-import { type FormEvent, useEffect, useState } from 'react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
 import type { TrainingSessionMessage } from '../../shell/channels/web-application.ts';
 import { DeviceFields, type MobileTarget } from './device-fields.tsx';
 import { readAll } from './records.ts';
@@ -49,6 +49,7 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
   const [kind, setKind] = useState<TestKind>('browser');
   const [isWrong, setWrong] = useState(false);
   const [target, setTarget] = useState<MobileTarget>();
+  const isByKey = useRef(true);
   const isApi = kind === 'api';
   const isMobile = kind === 'mobile';
 
@@ -73,7 +74,15 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
   return (
     <form className="new-test" onSubmit={submit}>
       <h1>{text('new.title')}</h1>
-      <fieldset className="kinds">
+      <fieldset
+        className="kinds"
+        onPointerDown={() => {
+          isByKey.current = false;
+        }}
+        onKeyDown={() => {
+          isByKey.current = true;
+        }}
+      >
         <legend className="unseen">{text('new.kind')}</legend>
         {Object.entries(testKinds).map(([name, Icon]) => (
           <label key={name} className="kind">
@@ -81,9 +90,11 @@ export function NewTestForm({ session, workspaceId, exampleAddress, onStart, onC
               type="radio"
               name="kind"
               checked={kind === name}
-              onChange={() => {
+              onChange={({ currentTarget: { form } }) => {
                 setKind(name as TestKind);
                 setWrong(false);
+                // Who has clicked one types the name next; the arrow keys go on to another.
+                if (!isByKey.current) form?.querySelector<HTMLInputElement>('[name=name]')?.focus();
               }}
             />
             <b>

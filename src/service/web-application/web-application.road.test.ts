@@ -161,6 +161,9 @@ test('every screen can be used by everybody, in both languages, narrow and wide'
       await page.waitForSelector(isLoggedIn ? '.row, .empty' : '.log-in button, article');
       if (path.includes('/tests/')) await page.waitForSelector('.steps');
       for (const button of buttons) await page.locator(button).click();
+      // Whatever kind of test somebody has chosen, the name is typed next.
+      const focused = await page.evaluate(() => document.activeElement?.getAttribute('name'));
+      if (buttons.length) expect(focused).toBe('name');
       await page.addScriptTag({ path: axe });
       for (const width of [600, 1400]) {
         await page.setViewport({ width, height: 800 });
