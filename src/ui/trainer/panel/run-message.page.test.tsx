@@ -82,7 +82,8 @@ test('why a step has failed stands in its row alone, beside what helps', async (
   await click('Stop');
   await click('Cancel');
   await click('Disable');
-  await vi.waitFor(() => expect(place.textContent).not.toContain('Pick the element again'));
+  // Nobody has to be told how a step went that runs no more.
+  await vi.waitFor(() => expect(place.querySelector('li')!.textContent).not.toMatch(/find it|Pick the/));
 });
 
 test('why an entry of a menu is no use now can be read like any other text', async () => {

@@ -24,24 +24,30 @@ export const Phrase = ({ phrase, language }: { phrase: SaidPhrase; language: str
 
 /** What nobody has to read comes after the rest, in one line. */
 function Words({ parts }: { parts: readonly SentencePart[] }) {
-  const quiet = parts.filter(({ kind }) => kind === 'quiet').map(({ text }) => withPlainVariables(text));
+  const quiet = parts
+    .filter(({ kind }) => kind === 'quiet')
+    .map(({ text }) => text)
+    .join(', ');
   return (
     <>
-      {parts.map(({ kind, text }, at) =>
-        kind === 'quiet' ? null : kind === 'text' ? (
-          text
-        ) : (
-          // biome-ignore lint/suspicious/noArrayIndexKey: the words of a sentence stay in their places
-          <span key={at} className={styles[kind]}>
-            {text}
-          </span>
-        ),
-      )}
-      {quiet.length > 0 && (
-        <span className={styles.quiet} title={quiet.join(', ')}>
-          {quiet.join(', ')}
+      {draw(parts.filter(({ kind }) => kind !== 'quiet'))}
+      {quiet && (
+        <span className={styles.quiet} title={withPlainVariables(quiet)}>
+          {draw(partsOfDescription(quiet))}
         </span>
       )}
     </>
   );
 }
+
+const draw = (parts: readonly SentencePart[]) =>
+  parts.map(({ kind, text }, at) =>
+    kind === 'text' ? (
+      text
+    ) : (
+      // biome-ignore lint/suspicious/noArrayIndexKey: the words of a sentence stay in their places
+      <span key={at} className={styles[kind]}>
+        {text}
+      </span>
+    ),
+  );

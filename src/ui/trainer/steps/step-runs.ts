@@ -349,7 +349,7 @@ export function useStepRun({ step, stepIndex, kind }: StepRow): StepRun | undefi
   const read = () =>
     kind !== 'test_step'
       ? runs.ofFlow(getFlowSteps(store.getState()), stepIndex)
-      : onlyMarksBranch(step)
+      : step.disabled || onlyMarksBranch(step)
         ? undefined
         : runs.of(step);
   return useSyncExternalStore(runs.subscribe, read);
