@@ -189,10 +189,10 @@ describe('The only row of a list is not taken for another one:', () => {
       'Huisarts Visser|kamer 2',
     ],
     [
-      'a scooter with a number, of which a fault is told',
+      'a numbered thing, of which a fault is told',
       '<div><b>…</b> <i>&</i> <button it>Report a fault</button></div>',
       'Scooter 4417|62 %',
-      'Scooter 9020|48 %',
+      'Bike 9020|48 %',
     ],
     [
       'a phone whose link shows a bin, whatever language that speaks',
@@ -289,6 +289,12 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><h3>…</h3><p>&</p><button it>Remind me</button></div>',
       'Tomorrow: paper|7:00',
       'Today: glass|6:30',
+    ],
+    [
+      'an order that each run of a test places anew',
+      '<div><strong>…</strong> <span>&</span> <button it>Go on shopping</button></div>',
+      'Order 1052|€ 24.00',
+      'Order 1188|€ 61.50',
     ],
     [
       'a table that is served',

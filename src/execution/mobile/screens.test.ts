@@ -134,10 +134,10 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Good evening, Kay; € 88; Cinema Astoria, € 23.00',
   ],
   [
-    'the only scooter, now another one',
+    'the only scooter, which each run of a test hires anew',
     'accounts',
     '*Your rental; 62 %; Scooter 4417',
-    'Your rental; 48 %; Scooter 9020',
+    '*Your rental; 48 %; Scooter 9020',
   ],
   ['a list that has gone', 'choices', 'Press; Read | *Interns; None', 'Press; Read | Guests; None'],
   ['a person behind a state', 'people', 'Open; Ann | Open; Bob | *Paid; Cid', 'Paid; Ann | *Open; Cid'],

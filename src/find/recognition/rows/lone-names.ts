@@ -172,11 +172,8 @@ export const isThing = (name: string, before: string, details: readonly string[]
   details.some(text => /^[\p{Sc}\p{N}]/u.test(text) || !isSentence(text)) &&
   !details.some(text => temperature.test(text));
 
-/** "Scooter 4417" */
-const recordOfKind = /^\p{L}+ \d{3,}$/u;
-/** "Good morning, Kay", "Next train to Leeds" */
-const beginsAlike = (before: string, now: string): boolean =>
-  before.split(' ')[0] === now.split(' ')[0] && !recordOfKind.test(now);
+/** "Good morning, Kay", "Next train to Leeds", and "Order 1052", which each run of a test places anew */
+const beginsAlike = (before: string, now: string): boolean => before.split(' ')[0] === now.split(' ')[0];
 /** "Red bike, as new", "Blue bike, as new" */
 const endsAlike = (before: string, now: string): boolean =>
   now.includes(' ') && before.replace(/^\S+/, '') === now.replace(/^\S+/, '');
