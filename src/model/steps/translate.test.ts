@@ -36,7 +36,7 @@ function record(
 
 const withoutFind = (line: string) => line.slice(line.lastIndexOf('}).') + 3);
 
-test('the later of two texts typed into a field stands, variables stay apart', () => {
+test('the later of two texts typed into a field stands, variables and an emptied search stay apart', () => {
   const type = (inputValue: string, rest: object = {}) => ({
     listener: 'input',
     inputValue,
@@ -44,9 +44,11 @@ test('the later of two texts typed into a field stands, variables stay apart', (
     ...rest,
   });
   const variable = { name: 'user.x', humanizedName: 'x', value: '1' };
-  const { positions, lines } = record([type('He'), type('Hello'), type('', { variable }), type('Bye')]);
-  expect(positions).toEqual([0, 0, 1, 2]);
-  expect(lines.map(withoutFind)).toEqual(['enter_text("Hello")', 'enter_text(user.x)', 'enter_text("Bye")']);
+  const typed = [type('He'), type('Hello'), type('', { variable }), type('Bye'), type('')];
+  const { positions, lines } = record(typed);
+  expect(positions).toEqual([0, 0, 1, 2, 3]);
+  const entered = ['"Hello"', 'user.x', '"Bye"', '""'].map(text => `enter_text(${text})`);
+  expect(lines.map(withoutFind)).toEqual(entered);
 });
 
 test('what has been said of a step holds when its field is typed on', () => {

@@ -86,10 +86,11 @@ export class EnterTextStep extends ElementStep {
     return [...new Set([...variablesReferencedIn(this.findDescriptor), ...read])];
   }
 
-  /** Of two texts typed into one field, the later one stands. */
+  /** Of two texts typed into one field, the later one stands. A search that is emptied again has been made all the same. */
   isCollapsible(previous: unknown): boolean {
     return (
       previous instanceof EnterTextStep &&
+      (this.inputValue !== '' || !previous.inputValue) &&
       !previous.isInsertVariable() &&
       !this.isInsertVariable() &&
       isSameTarget(previous.findDescriptor as FindDescriptor, this.findDescriptor as FindDescriptor)
