@@ -316,6 +316,20 @@ test('who runs an accessibility check sees its report, and the output of the ses
   await expect.poll(() => training.state().replay.running).toBe(false);
 });
 
+test('a page that was left while nothing was recorded is recorded when somebody goes back to it', async () => {
+  await page.bringToFront();
+  await go('/found');
+  training.store.dispatch({ type: 'PAUSE_ACTIVE_RECORDING' });
+  await vi.waitFor(() => expect(training.state().recordingState.present.activeRecording).toBe(false));
+  await click('h1');
+  await go('/');
+  training.store.dispatch({ type: 'UNPAUSE_ACTIVE_RECORDING' });
+  await page.goBack();
+  await vi.waitFor(async () => expect(await page.title()).toBe('Found'));
+  await click('a');
+  await vi.waitFor(() => expect(sentences().at(-1)).toContain('Click on the link "Back to the workshop"'));
+});
+
 test('after a crash of the page the session goes on', async () => {
   await page.bringToFront();
   page.goto('chrome://crash').catch(() => {});
