@@ -316,6 +316,15 @@ test.each([
   expect(await stage.value('strip.remove(), log')).toEqual(['sign']);
 });
 
+test('A box to tick that only the style of its label draws, beside the label and far down', async () => {
+  await stage.value(`document.body.insertAdjacentHTML('beforeend', \`<label id="tick" onclick="say('ticked')">
+    <style>#tick { display: block; position: relative; width: 8px; margin: 2000px 40px }
+      #tick::before { content: ''; position: absolute; left: -24px; width: 16px; height: 16px }</style>
+    <i style="position: absolute; width: 1px; height: 1px; overflow: hidden">Ann</i></label>\`)`);
+  await stage.step('«#tick».click()');
+  expect(await stage.value('tick.remove(), log')).toEqual(['ticked']);
+});
+
 test('A toolbar that hides from who writes, and a dialog that hears no key until it stands', async () => {
   await stage.value(`(() => {
     document.body.insertAdjacentHTML('afterbegin', \`<div id="sheet" style="opacity: 0; transition: opacity 20ms">

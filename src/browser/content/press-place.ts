@@ -73,10 +73,7 @@ function isSign({ content, width }: CSSStyleDeclaration): boolean {
 /** As the line of a timetable, on which things lie where they belong. */
 export function holdsPlaces(element: Element): boolean {
   const { firstElementChild: first, lastElementChild: last } = membersOf(element);
-  // What is a pixel large is there for those who cannot see it.
-  const isLaid = [first, last].every(
-    each => each && getComputedStyle(each).position === 'absolute' && each.getBoundingClientRect().width > 1,
-  );
+  const isLaid = [first, last].every(each => each && getComputedStyle(each).position === 'absolute');
   return isLaid && !hasOwnText(element);
 }
 

@@ -120,6 +120,11 @@ test.each([
     '<p id="it" style="width: 200px">Ann</p><style>p::after { content: "×" }</style>',
     100,
   ],
+  [
+    'a box that a label draws',
+    '<label id="it" style="display: inline-block; width: 8px"><b style="position: absolute; width: 1px">Ann</b></label>',
+    100,
+  ],
   ['one of the signs of a button', '<button id="it" style="width: 200px"><b>▴</b><i>▾</i></button>', 100],
   ['a word of an entry', '<div role="option" id="it" style="width: 200px">Ann <i>Lee</i></div>', undefined],
   ['an entry', '<p id="it" style="width: 200px">Ann</p>', undefined],

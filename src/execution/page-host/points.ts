@@ -49,7 +49,28 @@ export function pointsInView(element: Element, place?: PressPlace): Point[] {
   const usual = seen.flatMap(({ left, top, width, height }) =>
     places.map(([x, y]) => ({ x: left + width * x, y: top + height * y })),
   );
-  return wanted && isInWindow(wanted) ? [wanted, ...usual] : usual;
+  const points = usual.length ? usual : pointsBeside(element);
+  return wanted && isInWindow(wanted) ? [wanted, ...points] : points;
+}
+
+const besideBoxPixels = 48;
+const stepPixels = 6;
+
+/** Where an element without room of its own is hit all the same: the style of many labels draws the box to tick. */
+function pointsBeside(element: Element): Point[] {
+  const { left, top, right, bottom, width, height } = boxAround(element);
+  if (width >= 1 && height >= 1) return [];
+  const hits: Point[] = [];
+  for (let y = top - besideBoxPixels; y <= bottom + besideBoxPixels; y += stepPixels)
+    for (let x = left - besideBoxPixels; x <= right + besideBoxPixels; x += stepPixels)
+      if (elementAt({ x, y }) === element) hits.push({ x, y });
+  return hits.length ? [middleAmong(hits), ...hits] : [];
+}
+
+function middleAmong(points: Point[]): Point {
+  const mean = (side: 'x' | 'y') =>
+    Math.round(points.reduce((sum, point) => sum + point[side], 0) / points.length);
+  return { x: mean('x'), y: mean('y') };
 }
 
 function placeOf(element: Element, place: PressPlace): Point {

@@ -104,10 +104,15 @@ function nameOf(element: Element, selector: ElementSelector): SpokenNames {
   }
   const known = nameOfKind(element, text);
   if (known) return known;
-  const line = hasWords(text) && !holdsPlaces(element) ? undefined : headOfLine(element);
+  const line = hasWords(text) && !showsPlaces(element) ? undefined : headOfLine(element);
   if (line) return called(line);
   return hasWords(text) ? nameByWords(element, selector) : nameOfDrawing(element, selector);
 }
+
+/** What is a pixel large is there for those who cannot see it. */
+const showsPlaces = (element: Element): boolean =>
+  holdsPlaces(element) &&
+  [...membersOf(element).children].every(each => each.getBoundingClientRect().width > 1);
 
 /** Of a link or a button, only what is better than its whole text. */
 function nameByWords(element: Element, selector: ElementSelector): SpokenNames {
