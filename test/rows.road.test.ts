@@ -44,7 +44,7 @@ test('the row that is meant is pressed, whichever it is by then', async () => {
   /** Says which element is meant, after one has been picked. */
   const choose = async (sentence: string, row: number, tell: () => Promise<void>) => {
     await trainer.choose('Pick the element again', sentence);
-    await trainer.press('Select another');
+    await trainer.says('Click the element in the page');
     await press(row);
     await trainer.says('Which element is meant?');
     await tell();
