@@ -72,19 +72,26 @@ async function pressAt(
   takesTime = false,
 ) {
   const { mouse } = frame.page();
+  /** Also where the press has led to another page. */
+  const letPassBy = () =>
+    run.session.hosts.call(frame, 'letPassBy', []).catch(error => {
+      if (!isGone(error)) throw error;
+    });
   try {
-    const isQuick = !hold && !heldMs && !takesTime;
-    if (isQuick || count > 1) return await mouse.click(x, y, { button, count });
+    if (count > 1) {
+      await mouse.click(x, y, { button });
+      // What a page does a moment after the first click would else undo what the second one opens.
+      await letPassBy();
+      const again = { button, clickCount: count };
+      await Promise.all([mouse.down(again), mouse.up(again)]);
+      return;
+    }
+    if (!hold && !heldMs && !takesTime) return await mouse.click(x, y, { button });
     await mouse.move(x, y);
     await mouse.down({ button });
     if (hold) return;
-    const passedBy = run.session.hosts.call(frame, 'letPassBy', []);
-    // Where the press has led to another page, the button is still to be let go.
-    const isFelt = passedBy.catch(error => {
-      if (!isGone(error)) throw error;
-    });
     // Some buttons go on counting for as long as they are held.
-    await Promise.all([isFelt, heldMs && run.pause(heldMs)]);
+    await Promise.all([letPassBy(), heldMs && run.pause(heldMs)]);
     await mouse.up({ button });
   } catch (error) {
     // The press has closed the page, as it was meant to; the browser says so a moment later.

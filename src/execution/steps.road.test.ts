@@ -131,6 +131,18 @@ test('A page that waits whether a click becomes a double one does what was click
   expect(await stage.value('count.remove(), log.slice(0, 3)')).toEqual(['1 on one', '1 on two', '2 on two']);
 });
 
+test('A cell that takes the keyboard a moment after the first click keeps the field that a double click opens', async () => {
+  await stage.value(`(() => {
+    document.body.insertAdjacentHTML('afterbegin', '<p id="cell" tabindex="0">31</p><input id="field" hidden>');
+    cell.onclick = ({ detail }) => detail === 1 && requestAnimationFrame(() => cell.focus());
+    cell.ondblclick = () => { field.hidden = false; field.focus(); };
+    field.onblur = () => { field.hidden = true; };
+  })()`);
+  await stage.step('«#cell».double_click()');
+  await stage.value('new Promise(done => requestAnimationFrame(() => requestAnimationFrame(done)))');
+  expect(await stage.value('[field.hidden, cell.remove(), field.remove()][0]')).toBe(false);
+});
+
 test('A menu of its own that a page opens by a further event comes with a right click', async () => {
   await stage.value(`(() => {
     document.body.insertAdjacentHTML('afterbegin', '<p id="node">Node</p>');
