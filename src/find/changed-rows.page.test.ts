@@ -80,6 +80,12 @@ const found: [name: string, draw: Draw, before: string, after: string, foot?: st
     '<button>Open another</button>',
   ],
   [
+    'a boat whose berth another one has now',
+    line,
+    'A 3|Seagull|until Sunday; *A 4|Northern Star|until Sunday; B 1|Old Tom|until Monday',
+    'A 4|Albatross|until Sunday; B 1|Old Tom|until Friday; A 3|Seagull|until Sunday; *C 12|Northern Star|until Tuesday',
+  ],
+  [
     'one in a line that says several things',
     ([text]) => `<p>${text} <button $>Call</button></p>`,
     'Ann Bell, +44 20 1100, Home; *Kay Lind, +44 20 2200, Mobile',
@@ -170,6 +176,24 @@ test('A patient comes at another time, too, and a course is chosen by its time',
     '09:00|Yoga|3 places; 10:00|Pilates|6 places; 11:00|Boxing|2 places',
   );
   expect(courses.foundElement).toBeUndefined();
+});
+
+test.each([
+  [
+    'a line that ends elsewhere',
+    line,
+    'Line 4|North Harbour; *Line 12|Old Market; Line 31|City Zoo',
+    'Line 4|City Zoo; Line 12|North Harbour; Line 31|Old Market',
+  ],
+  [
+    'a group that somebody else leads',
+    ([group, leader]: readonly string[]) =>
+      `<p><span>${group}</span> <span>${leader}</span> <button $>Delete</button></p>`,
+    'Group 1|Ida Fell; *Group 3|Jon Oker; Group 4|Kim Poe',
+    'Group 1|Ida Fell; Group 3|Lea Dorn; Group 4|Kim Poe; Group 5|Jon Oker',
+  ],
+] as const)('What has a number is not looked for by its details: %s', async (_, draw, before, after) => {
+  expect((await find(draw, before, after)).foundElement).toBeUndefined();
 });
 
 test('A free hour of this week is none of the next one', async () => {

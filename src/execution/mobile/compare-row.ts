@@ -37,6 +37,8 @@ export interface RowSigns {
   alsoSaid?: readonly string[];
   /** One of that has to be there still. */
   isAnyNeeded?: boolean;
+  /** It was called by one of these spots, as the others were. */
+  taken?: readonly string[];
   /** There was nothing else like the element on the screen. */
   wasAlone?: boolean;
   /** What the row stood in, where another one was called the same. */

@@ -20,6 +20,7 @@ import {
 import { createEarlierRule } from './earlier-rule.ts';
 import { attributesOf, contentOf, selectorFor } from './element-selector.ts';
 import { createLabelReader, type Label } from './labels.ts';
+import { atOtherSpot } from './other-spot.ts';
 import { isRenamed, isSaidAlike, isSameButForCount } from './other-words.ts';
 import { distanceOf, kinshipOf } from './place.ts';
 import { createRowReader } from './rows.ts';
@@ -123,13 +124,14 @@ export function findInSource(
   onlyFindByXPath = false,
   question?: Question,
 ): ScreenFinding {
-  const { labelledBy, ...wanted } = platformSelector(selector);
+  const { labelledBy, ...recorded } = platformSelector(selector);
   const all = Object.values(elements);
   if (onlyFindByXPath) {
-    const element = all.find(({ xpath }) => xpath === wanted.xpath);
+    const element = all.find(({ xpath }) => xpath === recorded.xpath);
     return element ? { element, hasChanged: false, count: 1 } : { missing: true };
   }
   const rows = createRowReader(elements);
+  const wanted = atOtherSpot(recorded, elements, rows);
   const screen = {
     elements,
     platform,

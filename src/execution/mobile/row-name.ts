@@ -1,4 +1,4 @@
-import { areCounted, mayBePlaces } from '../../find/recognition/rows/places.ts';
+import { areCounted, isNumberedSpot, mayBePlaces } from '../../find/recognition/rows/places.ts';
 import {
   isOffer,
   isPlannedTime,
@@ -43,6 +43,8 @@ export interface RowName {
   others: readonly string[];
   /** They are written like the name: one of them has to be there still. */
   isAnyNeeded?: boolean;
+  /** It is called by the spot that the other has: all that are in the list. */
+  taken?: readonly string[];
 }
 
 export function createNameReader(
@@ -164,7 +166,9 @@ export function createNameReader(
       const rivals = others.filter(each => names.includes(each) && isDistinct(each));
       const mayOccupy = others.filter(each => rivals.includes(each) || (each.isPressed && isDistinct(each)));
       const occupant = first && mayOccupy.find(each => isOccupant(each, first, said, item));
-      if (occupant) return { name, others: [occupant.text], isAnyNeeded: true };
+      const isAtSpot = occupant && isNumberedSpot(first.text);
+      const taken = isAtSpot && [...countsOf(list).keys()].filter(isNumberedSpot);
+      if (occupant) return { name, others: [occupant.text], isAnyNeeded: true, ...(taken && { taken }) };
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };
       return withRivals(name, first, rivals);

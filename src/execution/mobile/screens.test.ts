@@ -25,6 +25,24 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Birch; Ines Falk | Cedar; Hugo Weiss | Oak; Otto Brandt',
   ],
   [
+    'a boat whose berth another one has now',
+    'people',
+    'A 3; Seagull | *A 4; Northern Star | B 1; Old Tom',
+    'A 4; Albatross | B 1; Old Tom | A 3; Seagull | *C 12; Northern Star',
+  ],
+  [
+    'a group that somebody else leads',
+    'people',
+    'Group 1; Ida Fell | *Group 3; Jon Oker | Group 4; Kim Poe',
+    'Group 1; Ida Fell | Group 3; Lea Dorn | Group 4; Kim Poe | Group 5; Jon Oker',
+  ],
+  [
+    'a line that ends elsewhere, where another one ends as it did',
+    'people',
+    'Line 4; North Harbour | *Line 12; Old Market | Line 31; City Zoo',
+    'Line 4; City Zoo | Line 12; North Harbour | Line 31; Old Market',
+  ],
+  [
     'a desk of somebody else, whose name can be pressed',
     'desks',
     'D 11; Ann | *D 12; Bob | D 15; Cid',

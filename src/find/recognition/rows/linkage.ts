@@ -16,8 +16,9 @@ import { isMendedPhrase } from '../words/slips.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from '../words/texts.ts';
 import { isNumber, splitWords, toPlainLetters } from '../words/words.ts';
 import { rowsBeside } from './lists.ts';
+import { isTakenAway } from './lone-names.ts';
 import { someAround } from './neighbours.ts';
-import { areCounted, mayBePlaces } from './places.ts';
+import { areCounted, hasOtherSpot, isNumberedSpot, mayBePlaces } from './places.ts';
 import { createSearchForAnyRow, createTraitReader, readRow, type Trait } from './traits.ts';
 import type { RowComparison } from './verdict.ts';
 
@@ -46,6 +47,8 @@ const kinds = {
   passing: { changes: 0.53, shared: 0.37 },
   /** What stands at the head of the column. */
   column: { changes: 0.001, shared: 0.01 },
+  /** The spots that the others had, "a 3,b 1": that says nothing of this one. */
+  taken: { changes: 1, shared: 1 },
 } as const;
 type Kind = keyof typeof kinds;
 const mayName: readonly Kind[] = ['name', 'either', 'rival', 'joint', 'lead', 'mention'];
@@ -230,7 +233,10 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
   };
   // "Select row 2" says where a row is, not which.
   const lasting = telling.filter(trait => !(trait.isOwn && isNumbered(trait)));
-  return lasting.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
+  const signs = lasting.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
+  if (!occupant || !isNumberedSpot(first!.words)) return signs;
+  const taken = others.flatMap(traits => traits.map(({ words }) => words).filter(isNumberedSpot));
+  return [...signs, { kind: 'taken', words: taken.join(), count: 0 }];
 }
 
 /** "#1044", "20418", unlike the number of a room. */
@@ -292,7 +298,9 @@ export function createLinkage(
   recorded: ElementSelector,
   linkage: string,
 ): (element: Element) => RowComparison {
-  const signs = readLinkage(linkage);
+  const all = readLinkage(linkage);
+  const signs = all.filter(({ kind }) => kind !== 'taken');
+  const taken = all.find(({ kind }) => kind === 'taken')?.words.split(',');
   /** A row may be read out as a whole, its name first: "Unread, Kay Garland, Keys for the office, 08:57". */
   const nameInSummary = once(({ phrase }: (typeof signs)[number]): Phrase | undefined => {
     const others = signs.filter(other => other.phrase !== phrase).map(other => other.phrase);
@@ -335,18 +343,39 @@ export function createLinkage(
     };
   });
   const findRow = createSearchForAnyRow();
+  /** Who had the place that somebody else has now, where one row alone tells of them, and of a place that nobody had. */
+  const findMoved = (elements: readonly Element[]): Element | undefined => {
+    const telling = taken ? signs.filter(({ kind }) => kind === 'name' || kind === 'rival') : [];
+    const [place, who] = telling;
+    const saying = (sign = who) =>
+      elements.filter(each => read(each).some(({ words, isInRow }) => isInRow && words === sign?.words));
+    const [found] = saying();
+    const rows = new Set(saying().map(each => findRow(parentElementOf(each))));
+    if (telling.length !== 2 || !found || rows.size > 1 || !saying(place).length) return undefined;
+    const traits = read(found).filter(({ isInRow }) => isInRow);
+    const { text, rank } = traits.find(({ words }) => words === who!.words)!;
+    const hasMoved = traits.some(
+      trait =>
+        !taken!.includes(trait.words) &&
+        hasOtherSpot(text, place!.words, trait.words, trait.rank > rank || isTakenAway(found)),
+    );
+    return hasMoved ? found : undefined;
+  };
   const findIn = once((page: Root) => {
     const alike = likesAmong(findAlike(recorded, page), recorded, readNamesakes(recorded).count);
     const known = new Set(alike);
     const rated = toRead(alike).map(rate);
     const read = new Set(rated.map(each => each.element));
     const isRead = (element: Element) => read.has(element);
-    const [best, ...more] = rated.toSorted((a, b) => b.rating - a.rating);
-    if (!best || best.rating < least) return { known, isRead, best: undefined, isInRow: () => false };
+    const [first, ...more] = rated.toSorted((a, b) => b.rating - a.rating);
+    const moved = first && first.rating < least ? findMoved(rated.map(each => each.element)) : undefined;
+    const best = moved ? rate(moved) : first;
+    if (!best || (!moved && best.rating < least))
+      return { known, isRead, best: undefined, isInRow: () => false };
     const row = findRow(parentElementOf(best.element)) ?? best.element;
     const isInRow = (element: Element) => membersOf(row).contains(element);
     const next = more.find(each => !isInRow(each.element));
-    const isClear = !next || best.rating - next.rating >= clearLead;
+    const isClear = moved || !next || best.rating - next.rating >= clearLead;
     return { known, isRead, best: isClear ? best : undefined, isInRow };
   });
   const keys = signs.filter(({ kind }) => !['mention', 'detail', 'passing', 'column'].includes(kind));

@@ -180,10 +180,12 @@ const endsAlike = (before: string, now: string): boolean =>
 /** The weather is of somewhere, and of nobody. */
 const temperature = /\d\s?(?:°|degr|grad)/i;
 
+export const saysTakenAway = (word: string): boolean => takesAway.test(word) || pictureOf(word) === 'trash';
+
 export const isTakenAway = (element: Element): boolean =>
   isCross(element) ||
   dangerous.test(String(membersOf(element).className)) ||
-  wordsOfButton(element).some(word => takesAway.test(word) || pictureOf(word) === 'trash');
+  wordsOfButton(element).some(saysTakenAway);
 
 /** It takes something away, or closes what the page has to say. */
 const isCross = (element: Element): boolean =>

@@ -18,6 +18,20 @@ export function mayBePlaces(places: readonly string[], people: readonly string[]
   );
 }
 
+/** "A 4", "102", and with what they are called "Bed 2". "3b" may be a class with its teacher. */
+const spot = /^(?:(\p{L}{3,}) |\p{L}{1,2} ?)?\p{N}{1,3}$/u;
+export const isNumberedSpot = (text: string): boolean => spot.test(text);
+
+/**
+ * Whether who had one spot has another one now. "Group 3" may itself be what is meant, and who leads it a detail: it takes a
+ * whole name there, and nothing that speaks for the group.
+ */
+export function hasOtherSpot(who: string, before: string, now: string, mayBeMeant: boolean): boolean {
+  const [then, later] = [before, now].map(text => spot.exec(text.toLowerCase()));
+  const isAlike = then && later && then[0] !== later[0] && then[1] === later[1];
+  return Boolean(isAlike && properName.test(who) && (!then[1] || (who.includes(' ') && !mayBeMeant)));
+}
+
 /** "Room 101", "North 2", "T1", "A" */
 const isCounted = (text: string): boolean => /^(?:\p{L}+ )?(?:\p{L}|\p{L}{0,2}\p{N}{1,3}\p{L}?)$/u.test(text);
 export const areCounted = (texts: readonly string[]): boolean => texts.every(isCounted);
