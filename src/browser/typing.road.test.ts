@@ -390,6 +390,29 @@ const visits: Visit[] = [
     holds: `document.querySelector('table').innerText`,
   },
   {
+    deed: 'what is chosen in a cell by keys, and taken over with Enter',
+    page: `<table><tr><td>Tea</table><script>
+        const cell = document.querySelector('td');
+        cell.ondblclick = () => {
+          cell.innerHTML = '<select aria-label="Drink"><option>Tea<option>Milk</select>';
+          const list = cell.firstChild;
+          list.focus();
+          list.onkeydown = ({ key }) => { if (key === 'Enter') cell.textContent = list.value; };
+        };
+      </script>`,
+    act: async () => {
+      const { x, y } = await (await page.$('td'))!.clickablePoint();
+      await page.mouse.click(x, y, { count: 2 });
+      await keys('ArrowDown', 'Enter');
+    },
+    steps: [
+      'Double-click on the "Tea" cell',
+      'Select "Milk" from the "Drink" list',
+      'Press [ENTER] in the "Drink" list',
+    ],
+    holds: 'cell.innerText',
+  },
+  {
     deed: 'a name over the one in a cell that is only drawn',
     page: `<canvas width="200" height="60"><table><tr><td tabindex="-1">Bob</table></canvas><script>
         const cell = document.querySelector('td');

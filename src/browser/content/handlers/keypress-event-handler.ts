@@ -185,6 +185,10 @@ export class KeypressEventHandler extends ContentEventHandler {
       this.handleKeyOfBrowser(event, target, xPath);
       return;
     }
+    if (event.key === 'Enter' && isSelect(target)) {
+      this.handleEnterInList(event, target, xPath);
+      return;
+    }
     const shortcut = event.ctrlKey || event.metaKey ? event.key.toLowerCase() : undefined;
     const isForField = this.isHandledByInputEventHandler(target, event) && !isForClipboard(event, target);
     const isForCells = isForField && waitsOverCells(event, target as HTMLElement);
@@ -209,6 +213,14 @@ export class KeypressEventHandler extends ContentEventHandler {
       const isOpen = isTextField(field) && !isKeyReader(field) && textOf(field) === event.key;
       if (isOpen) this.cellOpened?.(field, message);
       else record();
+    });
+  }
+
+  /** The browser closes its list with it. A table takes over what was chosen, and puts the list away. */
+  private handleEnterInList(event: KeyboardEvent, list: HTMLElement, xPath: string): void {
+    const record = this.prepare(event, list, xPath);
+    this.unclear.await(() => {
+      if (event.defaultPrevented || !list.isConnected || focusedElement() !== list) record();
     });
   }
 
