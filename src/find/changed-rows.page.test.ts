@@ -208,3 +208,30 @@ test('A free hour of this week is none of the next one', async () => {
   week('Mon 11 May', 'Tue 12 May', 'Wed 13 May');
   expect((await replay(descriptor)).foundElement).toBeUndefined();
 });
+
+const order: Draw = ([name, note], at) =>
+  `<p><label for="q${at}">${name}</label> <small>${note}</small> <input id="q${at}" name="q${at}" $></p>`;
+const guest: Draw = ([name = '', answer]) =>
+  `<span class="chip"><span>${name.replace(/(\w)\w* ?/g, '$1')}</span>${name} <i>${answer}</i><button class="chip__x" aria-label="Remove ${name}" $>${drawing('M18 6L6 18M6 6l12 12')}</button></span>`;
+
+test.each([
+  [
+    'a field whose name only counts the lines',
+    order,
+    'Plates|tin; *Glasses|new; Lamps|red',
+    'Lamps|red; Ropes|new',
+  ],
+  [
+    'a button that says whom it removes',
+    guest,
+    'Ida Voss|yes; *Tom Reed|no answer; Leo Blanc|yes',
+    'Leo Blanc|no; Ada Petit|no answer',
+  ],
+] as const)(
+  'Whoever has the place of another one is not taken for it: %s',
+  async (_, draw, before, others) => {
+    const { foundElement, wanted } = await find(draw, before, `${others}; *${before.split(/[*|]/)[2]}|yes`);
+    expect(foundElement).toBe(wanted);
+    expect((await find(draw, before, others)).foundElement).toBeUndefined();
+  },
+);

@@ -6,7 +6,7 @@ import { ownAreaOf } from './element/areas.ts';
 import { countsPlaces, leadsNowhere, uniqueAttributesOf } from './element/codes.ts';
 import { ownFormOf } from './element/forms.ts';
 import { onlyKindOf } from './element/kinds.ts';
-import { hasName, isField } from './element/names.ts';
+import { hasName, isField, namesOf } from './element/names.ts';
 import { countApart, equalAround, hasSameWords, rivalsAmong, toElement } from './element/namesakes.ts';
 import { partOf } from './element/parts.ts';
 import { wordsOfDrawing } from './element/pictures.ts';
@@ -18,6 +18,7 @@ import { columnOf, sharesRow } from './rows/columns.ts';
 import { likesAmong, linkageOf } from './rows/linkage.ts';
 import { saysWithWhat } from './rows/lone-names.ts';
 import { loneRowOf, sectionAround } from './rows/lone-rows.ts';
+import { withNameSaidBy } from './rows/named-linkage.ts';
 import { neighboursOf, ownerOf, standsBy } from './rows/neighbours.ts';
 import { isInEachRow, ownRowOf, placeOfRow } from './rows/own-row.ts';
 import { likesBeside, ownNameOf } from './rows/pressed-rows.ts';
@@ -98,17 +99,22 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const nameOfRow =
     isNumbered && `${inRows.indexOf(element) + 1}/${inRows.length} ${telling.replaceAll('/', '; ')},`;
   const neighbours = isNumbered ? undefined : telling;
+  const hasOwnLabel = isWrittenIn(selector) && isCalled && namesakes.length < 2;
   // Each question of a form may be answered with "yes".
   const isOfPlace = (code: string) =>
     ((isRowNamed || neighbours) && countsPlaces(element, code === 'value' ? 'name' : code, namesakes)) ||
     (ownName !== undefined && countsPlaces(element, code, likesBeside(element)));
-  const uniqueAttributes = codes.filter(code => !isOfPlace(code)).join(' ');
+  const isCounted = (code: string) =>
+    code === 'name' && hasOwnLabel && countsPlaces(element, code, likeFieldsOf(element));
+  const uniqueAttributes = codes.filter(code => !isOfPlace(code) && !isCounted(code)).join(' ');
   const isNamedItself = ownName !== undefined && !isTicked;
   const row = nameOfRow || (isNamedItself || (neighbours && isRowNamed) ? undefined : rowInList);
-  const linkage =
+  const said =
     isRowNamed || telling || isInEachRow(element, namesakes)
       ? linkageOf(element, likesAmong(alike, selector, namesakes.length), neighbours && owner)
       : undefined;
+  const isButton = partOf(selector) === 'pressed' && namesakes.length < 2;
+  const linkage = said && isButton ? withNameSaidBy(said, namesOf(selector)) : said;
   const loneRow =
     (!linkage || around) && !isNamedItself && namesakes.length < 2 && !leadsToPage(selector, element)
       ? loneRowOf(element, linkage ? around?.section : undefined)
@@ -149,6 +155,14 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
 
 const isWrittenIn = (selector: ElementSelector): boolean =>
   isField(selector) && !['checkbox', 'radio'].includes(partOf(selector));
+
+/** "q2" between "q1" and "q3" is another's when a field has come before it. */
+const likeFieldsOf = (element: Element): Element[] =>
+  Array.from(
+    membersOf(maybeGetRootNode(element) as Root).querySelectorAll(
+      `${CSS.escape(membersOf(element).localName)}[name]`,
+    ),
+  );
 
 /** "/films", unlike "/films/two-owls", "/films?id=7" and "/film-1044". */
 const addressOfPage = /^(?:\w+:\/\/[^/]+)?\/(?!\D*\d{3})[^/?]*\/?$/;

@@ -1,3 +1,6 @@
+import { holds } from '../words/texts.ts';
+import { splitWords } from '../words/words.ts';
+
 /** Kinds of signs that may be what tells a row. */
 const telling: readonly string[] = ['name', 'either', 'rival', 'joint', 'lead'];
 
@@ -12,4 +15,20 @@ export function withNameOfRow(linkage: string, name: string): string {
   const kindOf = (kind = '', words = '') =>
     words === name ? 'name' : telling.includes(kind) ? 'mention' : kind;
   return others + signs.map(([, kind, counted, words]) => `${kindOf(kind, words)} ${counted}`).join('; ');
+}
+
+/** "Remove Kay Garland" says itself which of the texts beside it is the name of its row. */
+export function withNameSaidBy(linkage: string, names: readonly (readonly string[])[]): string {
+  const signs = Array.from(linkage.matchAll(/(\w+) 0 ([^;]+)/g), ([, kind = '', words = '']) => ({
+    kind,
+    words,
+  }));
+  if (signs.some(({ kind }) => kind === 'name')) return linkage;
+  const own = names.map(name => name.flatMap(splitWords));
+  const isSaid = (phrase: readonly string[]) =>
+    own.some(name => name.length > phrase.length && holds(name, phrase));
+  const [said, another] = signs.filter(
+    ({ kind, words }) => (telling.includes(kind) || kind === 'mention') && isSaid(words.split(' ')),
+  );
+  return said && !another ? withNameOfRow(linkage, said.words) : linkage;
 }
