@@ -6,10 +6,11 @@ import { workshop } from './testing/workshop.ts';
 
 let site: Awaited<ReturnType<typeof servePages>>;
 let training: Training;
+let page: Awaited<ReturnType<Training['begin']>>;
 beforeAll(async () => {
   site = await servePages(workshop);
   training = await startTraining();
-  await training.begin(`${site.url}/`);
+  page = await training.begin(`${site.url}/`);
 });
 afterAll(async () => {
   await training?.end();
@@ -37,4 +38,17 @@ test('what is typed into a form is in no step yet: closing the trainer asks abou
   await person.click('//button[contains(., "Discard")]', trainer.page);
   await vi.waitUntil(question);
   expect(trainer.isDestroyed()).toBe(false);
+
+  const steps = training.sentences();
+  const press = () => page.click('button');
+  await press();
+  const said = () => training.state().replay.replayResponse;
+  await vi.waitFor(() =>
+    expect(said()).toMatchObject({ level: 'warning', message: /has a question for you/ }),
+  );
+  expect(training.sentences()).toEqual(steps);
+  question()!.close();
+  await vi.waitUntil(() => !question());
+  await press();
+  await vi.waitFor(() => expect(training.sentences()).toHaveLength(steps.length + 1));
 });

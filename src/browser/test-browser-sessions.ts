@@ -28,7 +28,12 @@ import { RazarevoTrainingContext } from './pages/razarevo-training-context.ts';
 import { getLastTrainingSessionPayload, setLastTrainingSessionPayload } from './session/last-payload.ts';
 import { createBrowserTest, editBrowserTest, tellOfSession } from './session/start-session.ts';
 import { parseTestPayloadToTrainingSessionPayload } from './session/test-payload.ts';
-import { getTrainingWindow, isTrainingWindowActive, setTrainingWindow } from './session/training-window.ts';
+import {
+  getTrainingWindow,
+  holdSession,
+  isTrainingWindowActive,
+  setTrainingWindow,
+} from './session/training-window.ts';
 import { raiseWalkthroughEvents } from './walkthrough/events.ts';
 
 /** Of the current tab. */
@@ -82,6 +87,7 @@ const sessions: TestBrowserSessions = {
   isTrainingWindowActive,
   enableTrainingWindow: () => dispatch(setLoginOver(false)),
   disableTrainingWindow: () => dispatch(setLoginOver(true)),
+  holdSession,
   updateAutoRelocateTrainingWindow: isWanted =>
     testBrowser.windowLocationPoller?.updateAutoRelocateTrainingWindow(isWanted),
   getCurrentBrowser: getCurrentBrowser as TestBrowserSessions['getCurrentBrowser'],

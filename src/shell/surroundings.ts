@@ -61,6 +61,8 @@ export interface TestBrowserSessions {
   enableTrainingWindow(): void;
   /** Nothing can be recorded or saved until somebody logs in again. */
   disableTrainingWindow(): void;
+  /** Until the window of the question is closed, neither the trainer nor the page goes on with the test. */
+  holdSession(question: DesktopWindow): void;
   updateAutoRelocateTrainingWindow(isWanted: boolean): void;
 
   getCurrentBrowser(): TestBrowser | undefined;

@@ -5,6 +5,7 @@ import {
   isEditingStep,
   isRecordingActive,
   isReplayActive,
+  isWaitingForAnswer,
   shouldListenForTrainedStep,
 } from '../../trainer/store/selectors.ts';
 import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
@@ -66,10 +67,14 @@ const worthAStep: readonly unknown[] = [
   'set-files',
 ];
 
-/** While a form is open in the trainer the page is not recorded, unless the form has asked for an element of it. */
-export function warnOfOpenForm(listener: unknown, page: Page): void {
+/**
+ * While a question or a form is open the page is not recorded, unless the form has asked for an element of it. Who
+ * records does not expect that.
+ */
+export function warnOfRest(listener: unknown, page: Page): void {
   const state = getState();
-  const isForgotten = isRecordingActive(state) && isEditingStep(state) && !isReplayActive(state);
-  if (!isForgotten || state.selections.displayingOverlay || !worthAStep.includes(listener)) return;
-  warn('trainer:form.open.not.recorded', page, true);
+  const isRecording = isRecordingActive(state) && !isReplayActive(state);
+  if (!isRecording || state.selections.displayingOverlay || !worthAStep.includes(listener)) return;
+  if (isWaitingForAnswer(state)) warn('trainer:question.open.not.recorded', page);
+  else if (isEditingStep(state)) warn('trainer:form.open.not.recorded', page, true);
 }

@@ -14,7 +14,7 @@ import { getState } from '../../trainer/store/store.ts';
 import type { FrameSelectorInfo } from '../frames/frame-selectors.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
 import { DragsBetweenFrames } from './drags-between-frames.ts';
-import { warnOfDeed, warnOfOpenForm, warnWhileRecording } from './not-recorded.ts';
+import { warnOfDeed, warnOfRest, warnWhileRecording } from './not-recorded.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
 import { RecordOrder } from './record-order.ts';
 import { noteDeed, savedBefore } from './saved-before.ts';
@@ -89,7 +89,7 @@ export class PageBridge {
     if (frame.parentFrame() && getTrainerSettings().ignoreIframes) return;
     // An element is picked for a form, and while one is open nothing else is recorded.
     if (message.listener !== 'mouse-select' && !shouldListenForTrainedStep(getState())) {
-      warnOfOpenForm(message.listener, page);
+      warnOfRest(message.listener, page);
       return;
     }
     const { isFromOtherFrame, isToOtherFrame, sourceEventTimeStamp: at = Date.now() } = message;

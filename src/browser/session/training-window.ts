@@ -17,7 +17,8 @@ import {
 } from '../../shell/windows/secondary-windows.ts';
 import { getRootPath } from '../../trainer/store/navigation.ts';
 import { hasWorkToSave } from '../../trainer/store/selectors.ts';
-import { getState } from '../../trainer/store/store.ts';
+import { setAskedToClose } from '../../trainer/store/slices/main-ui.ts';
+import { dispatch, getState } from '../../trainer/store/store.ts';
 import { DEFAULT_TRAINER_HEIGHT, DEFAULT_TRAINER_WIDTH } from '../control/window-bounds.ts';
 import { quitAfterAnswer } from './quit-after-answer.ts';
 
@@ -81,6 +82,12 @@ function askAboutUnsavedWork(event: CloseRequest): void {
   openSecondaryWindowFor(OpenSecondaryWindowMessageEnum.OPEN_CONFIRM_CLOSE_MESSAGE);
   const question = shell.windowTracker.getAlreadyOpenWindowByName('confirm-close');
   if (event.isQuitting && trainingWindow && question) quitAfterAnswer(trainingWindow, question);
+}
+
+export function holdSession(question: DesktopWindow): void {
+  getTrainingWindow()?.waitFor(question);
+  dispatch(setAskedToClose(true));
+  question.on('closed', () => dispatch(setAskedToClose(false)));
 }
 
 function closeAgain({ isQuitting }: CloseRequest): void {

@@ -134,7 +134,7 @@ export function openSecondaryWindowFor(message: Open, path?: string, search?: st
     hideMenuBarOnWindows: true,
   });
   const question = holdsSession && shell.windowTracker.getAlreadyOpenWindowByName(options.pageName);
-  if (question) surroundings().testBrowser?.getTrainingWindow()?.waitFor(question);
+  if (question) surroundings().testBrowser?.holdSession(question);
 }
 
 /** One in which somebody may have typed what the end of the session would lose. */

@@ -21,6 +21,7 @@ export {
   isEditingStep,
   isRecordingActive,
   isReplayActive,
+  isWaitingForAnswer,
   shouldListenForTrainedStep,
 } from './apis/listening.ts';
 export {

@@ -21,3 +21,16 @@ export function submitByEnter(form: HTMLFormElement | null): void {
   if (button) button.click();
   else form?.requestSubmit();
 }
+
+/** The arrow key leads from the field that filters a list of choices to the chosen one, or chooses the first. */
+export function goToChoices(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== 'ArrowDown' || event.nativeEvent.isComposing) return;
+  const list = event.currentTarget.closest('form, [role=dialog]');
+  const choice =
+    list?.querySelector<HTMLElement>('[type=radio]:checked') ??
+    list?.querySelector<HTMLElement>('[type=radio]');
+  if (!choice) return;
+  event.preventDefault();
+  choice.focus();
+  choice.click();
+}

@@ -4,7 +4,7 @@
  */
 export interface ListeningState {
   recordingState: { present: { activeRecording: boolean } };
-  mainUI: { isOnRootPath: boolean };
+  mainUI: { isOnRootPath: boolean; isLoginOver?: boolean; isAskedToClose?: boolean };
   replay?: { running?: boolean };
   training: { configuration: { captureHovers: boolean } };
 }
@@ -15,6 +15,10 @@ export const isRecordingActive = (state: Pick<ListeningState, 'recordingState'>)
 /** The trainer window shows a form instead of the step list. */
 export const isEditingStep = (state: Pick<ListeningState, 'mainUI'>): boolean => !state.mainUI.isOnRootPath;
 
+/** Somebody has to answer before the session goes on: who they are, or whether it ends. */
+export const isWaitingForAnswer = ({ mainUI }: Pick<ListeningState, 'mainUI'>): boolean =>
+  mainUI.isLoginOver === true || mainUI.isAskedToClose === true;
+
 export const isReplayActive = (state: Pick<ListeningState, 'replay'>): boolean =>
   state.replay?.running ?? false;
 
@@ -22,4 +26,4 @@ export const isCapturingHovers = (state: Pick<ListeningState, 'training'>): bool
   state.training.configuration.captureHovers;
 
 export const shouldListenForTrainedStep = (state: Omit<ListeningState, 'training'>): boolean =>
-  isRecordingActive(state) && !isEditingStep(state) && !isReplayActive(state);
+  isRecordingActive(state) && !isEditingStep(state) && !isWaitingForAnswer(state) && !isReplayActive(state);

@@ -16,6 +16,8 @@ export interface MainUIState {
   isOnRootPath: boolean;
   /** Nobody is logged in any more: the session rests until somebody is. */
   isLoginOver: boolean;
+  /** A window asks whether the session may end with work that nobody has saved. */
+  isAskedToClose: boolean;
   trainerSize: string;
   trainerWidth: number;
   trainerHeight: number;
@@ -34,6 +36,7 @@ export const FLOAT_WINDOW = 'FLOAT_WINDOW';
 const DESTROY_WINDOW = 'DESTROY_WINDOW';
 const SET_IS_ON_ROOT_PATH = 'SET_IS_ON_ROOT_PATH';
 const SET_LOGIN_OVER = 'SET_LOGIN_OVER';
+const SET_ASKED_TO_CLOSE = 'SET_ASKED_TO_CLOSE';
 
 /** Every window of the application tells it when its first screen is shown. */
 export const mainTrainerUILoaded = request('B_MAIN_TRAINER_UI_LOADED');
@@ -58,6 +61,7 @@ export const trackTrainerSizeChange = (size: string, width: number, height: numb
 export const setIsOnRootPath = (value: boolean) => ({ type: SET_IS_ON_ROOT_PATH, value });
 
 export const setLoginOver = (isLoginOver: boolean) => ({ type: SET_LOGIN_OVER, isLoginOver });
+export const setAskedToClose = (isAskedToClose: boolean) => ({ type: SET_ASKED_TO_CLOSE, isAskedToClose });
 export const logInAgain = request('B_LOG_IN_AGAIN');
 
 const changeFrame =
@@ -75,6 +79,7 @@ export const mainUI: Slice<MainUIState> = {
     floatWindow: { active: false },
     isOnRootPath: true,
     isLoginOver: false,
+    isAskedToClose: false,
     trainerSize: 'small',
     trainerWidth: IFRAME_WIDTH,
     trainerHeight: IFRAME_HEIGHT,
@@ -85,6 +90,7 @@ export const mainUI: Slice<MainUIState> = {
       ...state,
       isOnRootPath: true,
       isLoginOver: false,
+      isAskedToClose: false,
       kmsUnsupported: trainingSessionState.kmsUnsupported === true,
       deviceEmulation: trainingSessionState.trainingSession?.deviceEmulation,
     }),
@@ -94,6 +100,10 @@ export const mainUI: Slice<MainUIState> = {
     }),
     [SET_LOGIN_OVER]: (state, { isLoginOver }: ActionOf<typeof setLoginOver>) =>
       state.isLoginOver === isLoginOver ? state : { ...state, isLoginOver },
+    [SET_ASKED_TO_CLOSE]: (state, { isAskedToClose }: ActionOf<typeof setAskedToClose>) => ({
+      ...state,
+      isAskedToClose,
+    }),
     [FLOAT_WINDOW]: state => ({ ...state, floatWindow: { active: true } }),
     [DESTROY_WINDOW]: state => ({ ...state, floatWindow: { active: false } }),
     [SET_TRAINER_SIZE]: (

@@ -10,6 +10,7 @@ import type { RootState } from '../../../trainer/store/state.ts';
 import { Form } from '../../kit/form.tsx';
 import { FormField } from '../../kit/form-field.tsx';
 import { Icon } from '../../kit/icon.tsx';
+import { goToChoices } from '../../kit/keyboard.ts';
 import { Loading } from '../../kit/loading.tsx';
 import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import { useAppDispatch, useAppSelector } from '../../shell/store-hooks.ts';
@@ -96,6 +97,7 @@ function ImportFlowPanel({
             autoFocus
             placeholder={text('trainer.import.flows.filter')}
             ariaLabel={text('trainer.import.flows.filter')}
+            onKeyDown={goToChoices}
           />
         </div>
         <div className={styles.flows} role="radiogroup" aria-label={text('trainer.add.flows')}>

@@ -29,8 +29,8 @@ async function openFlows() {
 test('a flow comes in at the cursor, with the values that this test gives it', async () => {
   const { main, place } = await openFlows();
   await type('customer');
-  await click('Add a customer');
-  await click('Insert');
+  await press('ArrowDown');
+  await press('Enter');
   const city = await control('flow.city');
   await vi.waitFor(() => expect(document.activeElement).toBe(city));
   expect(await faults()).toEqual([]);

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { flowKeyOf, getLastStepForIndex } from '../../../model/steps/index.ts';
+import { positionOfNewStep } from '../../../trainer/store/opening-steps.ts';
 import { getFlowSteps, getNextStepIndex, isReplayActive } from '../../../trainer/store/selectors.ts';
 import type { RootState } from '../../../trainer/store/state.ts';
 import { classNames } from '../../kit/attributes.ts';
@@ -17,6 +18,12 @@ function otherTestsAtCursor(state: RootState): number {
   return state.flows.flowJourneys[flowKeyOf(flow) ?? '']?.count ?? 0;
 }
 
+/** The step that opens the page, while the cursor stands before it: what is done in the page comes after it all the same. */
+export function openingStepAhead(state: RootState): number | undefined {
+  const position = positionOfNewStep(state, true);
+  return position === getNextStepIndex(state) ? undefined : position[0];
+}
+
 /** Where the next step goes in, or which one runs next: a line between two rows, which takes no room of its own. */
 export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
   const text = useText('trainer');
@@ -24,7 +31,12 @@ export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
   const isRecording = useIsRecordingSteps() && !isRunning;
   const stepIndex = useNextStepIndex();
   const otherTests = useAppSelector(otherTestsAtCursor);
-  const place = text(isRecording ? 'trainer.cursor.recording' : 'trainer.cursor.off');
+  const opening = useAppSelector(openingStepAhead);
+  const place = !isRecording
+    ? text('trainer.cursor.off')
+    : opening
+      ? text('trainer.cursor.recording.after', { step: opening })
+      : text('trainer.cursor.recording');
   const element = useRef<HTMLDivElement>(null);
   const side = useStepDrag(element, { kind: 'cursor', stepIndex }, StepListItemType.CURSOR);
   return (
@@ -36,12 +48,12 @@ export function CursorRow({ isBelow = false }: { isBelow?: boolean }) {
         side && (isBelow ? 'step-row-droppable-below' : 'step-row-droppable'),
         styles.cursor,
         isBelow && styles.below,
-        isRecording && styles.recording,
+        isRecording && !opening && styles.recording,
         isRunning && styles.running,
         side && styles.over,
       )}
     >
-      <Tip text={isRunning ? undefined : text('trainer.cursor.move')}>
+      <Tip text={isRunning ? undefined : text(opening ? 'trainer.cursor.opening' : 'trainer.cursor.move')}>
         <span className={styles.label}>
           <span>{otherTests ? text('trainer.cursor.others', { place, count: otherTests }) : place}</span>
         </span>

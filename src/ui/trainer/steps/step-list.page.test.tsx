@@ -248,6 +248,15 @@ test('the heading takes all of an open flow along; its edge lets steps out once 
   await shows(place, '| a x y F( ) b');
 });
 
+test('whoever opens a test reads that what they do in the page comes after the step that opens it', async () => {
+  const { place } = await openTrainer({ test: [['visit_url("https://shop.example")'], named('a')] });
+  const atCursor = () => place.querySelector('[data-testid=cursor]')?.textContent;
+  await click('Rec');
+  await vi.waitFor(() => expect(atCursor()).toBe('recording after step 1'));
+  await press('ArrowDown');
+  await vi.waitFor(() => expect(atCursor()).toBe('recording here'));
+});
+
 test('a flow that cannot run here says so in its row', async () => {
   const check = { flow_type: 'broken_links', invariant_id: 'c', description: 'Links', reusable: true };
   const { place } = await openTrainer({

@@ -4,6 +4,7 @@ import { requestsIn } from '../../../../api-tests/document/saved-form.ts';
 import type { ApiFlow } from '../../../../api-tests/document/types.ts';
 import { PrimaryButton, SecondaryButton } from '../../../kit/buttons.tsx';
 import { ChoiceList } from '../../../kit/choice-list.tsx';
+import { goToChoices } from '../../../kit/keyboard.ts';
 import { Loading } from '../../../kit/loading.tsx';
 import { ModalDialog } from '../../../kit/modal-dialog.tsx';
 import { TextField } from '../../../kit/text-field.tsx';
@@ -62,6 +63,7 @@ export function ExistingFlowDialog({ onClose, onChosen }: ExistingFlowDialogProp
             ariaLabel={text('flow.existing.filter')}
             placeholder={text('flow.existing.filter')}
             onChange={event => setFilter(event.target.value)}
+            onKeyDown={goToChoices}
           />
           <ChoiceList
             ariaLabel={text('flow.existing.title')}
