@@ -89,6 +89,7 @@ test('a new session leaves the trainer’s size and shows the step list', () => 
   expect(store.getState().mainUI).toEqual({
     floatWindow: { active: true },
     isOnRootPath: true,
+    isAskedToClose: false,
     isLoginOver: false,
     trainerSize: 'large',
     trainerWidth: 600,
