@@ -23,6 +23,7 @@ import { useAppDispatch } from '../../shell/store-hooks.ts';
 import { RichText } from '../../shell/texts/rich-text.tsx';
 import { useText } from '../../shell/texts/use-text.ts';
 import { StepForm } from '../forms/step-form.tsx';
+import { VariablesOfStep } from '../forms/variables-of-step.tsx';
 import { Phrase } from '../steps/sentence.tsx';
 import { useLanguage } from '../steps/use-step-words.ts';
 import { AttributeOptionForm } from './attribute-option-form.tsx';
@@ -89,83 +90,85 @@ export function FindConfigurationForm({
   const keyOf = (at: number) => `option-${at}`;
 
   return (
-    <SlidingPaneHost
-      isMobile={isMobile}
-      slides={[
-        {
-          key: 'wait',
-          title: text('find.wait'),
-          render: props => <WaitAndAutoHealForm {...props} hideAutoHealOptions={isTab} />,
-        },
-        ...options.map((option, at) => ({
-          key: keyOf(at),
-          title: text('find.customize'),
-          render: (props: SlideProps) =>
-            isRepeatedElementAttributeOption(option) ? (
-              <AttributeOptionForm {...props} />
-            ) : (
-              <OrdinalOptionForm
-                {...props}
-                findDescriptor={picked && toFindOneDescriptor(getTargetSelector(picked as never)!)}
-                hasAttributes={hasAttributeOptionSelected(options)}
+    <VariablesOfStep>
+      <SlidingPaneHost
+        isMobile={isMobile}
+        slides={[
+          {
+            key: 'wait',
+            title: text('find.wait'),
+            render: props => <WaitAndAutoHealForm {...props} hideAutoHealOptions={isTab} />,
+          },
+          ...options.map((option, at) => ({
+            key: keyOf(at),
+            title: text('find.customize'),
+            render: (props: SlideProps) =>
+              isRepeatedElementAttributeOption(option) ? (
+                <AttributeOptionForm {...props} />
+              ) : (
+                <OrdinalOptionForm
+                  {...props}
+                  findDescriptor={picked && toFindOneDescriptor(getTargetSelector(picked as never)!)}
+                  hasAttributes={hasAttributeOptionSelected(options)}
+                />
+              ),
+          })),
+        ]}
+        main={open => (
+          <StepForm
+            form={form}
+            title={text(
+              isWaiting && mode === FindConfigurationElementMode.SINGLE
+                ? 'trainer.add.wait.until'
+                : `find.heading.${isTab ? 'tab' : mode}`,
+            )}
+            onSubmit={submit}
+            cancelText={cancelText ?? (onCancel ? undefined : text('find.skip'))}
+            handleCancel={() => (onCancel ? onCancel() : dispatch(skipRepeatedElementConfiguration()))}
+          >
+            {!isLive && <QuickEditMessage />}
+            {!isTab && <FoundElement picked={picked} target={target} />}
+            {mode === FindConfigurationElementMode.REPEATED && <p>{text('find.repeated.help')}</p>}
+            {isCounted && (
+              <ElementCountBar
+                filteredElementCount={filter.finalFilteredCount}
+                originalElementCount={filter.originalCount}
+                selectedOptionCount={options.filter(isOptionSelected).length}
+                totalOptionCount={all.length}
               />
-            ),
-        })),
-      ]}
-      main={open => (
-        <StepForm
-          form={form}
-          title={text(
-            isWaiting && mode === FindConfigurationElementMode.SINGLE
-              ? 'trainer.add.wait.until'
-              : `find.heading.${isTab ? 'tab' : mode}`,
-          )}
-          onSubmit={submit}
-          cancelText={cancelText ?? (onCancel ? undefined : text('find.skip'))}
-          handleCancel={() => (onCancel ? onCancel() : dispatch(skipRepeatedElementConfiguration()))}
-        >
-          {!isLive && <QuickEditMessage />}
-          {!isTab && <FoundElement picked={picked} target={target} />}
-          {mode === FindConfigurationElementMode.REPEATED && <p>{text('find.repeated.help')}</p>}
-          {isCounted && (
-            <ElementCountBar
-              filteredElementCount={filter.finalFilteredCount}
-              originalElementCount={filter.originalCount}
-              selectedOptionCount={options.filter(isOptionSelected).length}
-              totalOptionCount={all.length}
+            )}
+            <RepeatedElementOptionList
+              moreOptionsHidden={options.length < all.length}
+              handleMoreOptions={() => form.setValue(FIELD__REPEATED_ELEMENT_OPTIONS, withAll(all, options))}
+              onCustomize={at =>
+                open({
+                  targetKey: keyOf(at),
+                  triggerProps: {
+                    initialValues: options[at],
+                    onSubmit: (option: RepeatedElementOption) => setOption(at, option),
+                  },
+                })
+              }
             />
-          )}
-          <RepeatedElementOptionList
-            moreOptionsHidden={options.length < all.length}
-            handleMoreOptions={() => form.setValue(FIELD__REPEATED_ELEMENT_OPTIONS, withAll(all, options))}
-            onCustomize={at =>
-              open({
-                targetKey: keyOf(at),
-                triggerProps: {
-                  initialValues: options[at],
-                  onSubmit: (option: RepeatedElementOption) => setOption(at, option),
-                },
-              })
-            }
-          />
-          {(waitsAnyway || hasOptionsSelected(options)) && (
-            <WaitSummary
-              seconds={seconds}
-              heals={isTab ? undefined : heals}
-              onChange={() => {
-                const initialValues = {
-                  [FIELD__WAIT_UNTIL_TIMEOUT_SECONDS]: seconds,
-                  [FIELD__IS_AUTO_HEAL_AUTHORIZED]: heals,
-                };
-                const onSubmit = (given: WaitAndAutoHealValues) =>
-                  form.reset({ ...form.getValues(), ...given }, { keepDefaultValues: true });
-                open({ targetKey: 'wait', triggerProps: { initialValues, onSubmit } });
-              }}
-            />
-          )}
-        </StepForm>
-      )}
-    />
+            {(waitsAnyway || hasOptionsSelected(options)) && (
+              <WaitSummary
+                seconds={seconds}
+                heals={isTab ? undefined : heals}
+                onChange={() => {
+                  const initialValues = {
+                    [FIELD__WAIT_UNTIL_TIMEOUT_SECONDS]: seconds,
+                    [FIELD__IS_AUTO_HEAL_AUTHORIZED]: heals,
+                  };
+                  const onSubmit = (given: WaitAndAutoHealValues) =>
+                    form.reset({ ...form.getValues(), ...given }, { keepDefaultValues: true });
+                  open({ targetKey: 'wait', triggerProps: { initialValues, onSubmit } });
+                }}
+              />
+            )}
+          </StepForm>
+        )}
+      />
+    </VariablesOfStep>
   );
 }
 

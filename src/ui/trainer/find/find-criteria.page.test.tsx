@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { faults } from '../../../../test/page/faults.ts';
-import { click, control, press } from '../../../../test/page/person.ts';
+import { click, control, press, type } from '../../../../test/page/person.ts';
 import { openTrainer } from '../../../../test/page/trainer-window.tsx';
 import type { TrainerStep } from '../../../model/steps/index.ts';
 import { getRecordedSteps } from '../../../trainer/store/selectors.ts';
@@ -66,6 +66,18 @@ test('quotes that the page shows are those of its criteria', async () => {
   await click('Its text is “Buy "now"”');
   await click('Customize: Text');
   expect(await control('Enter value')).toHaveProperty('value', 'Buy "now"');
+});
+
+test('a condition offers the variables of the test', async () => {
+  await openTrainer({ test: [[`${repeated}.click()`]] });
+  await click('Provide more context?');
+  await click('Quick edit');
+  await click('Customize: Text');
+  await click('Enter value');
+  await type(' {{@app.u');
+  await vi.waitFor(() => expect(document.querySelector('[role=option]')?.textContent).toBe('app.url'));
+  await press('Enter');
+  expect(await control('Enter value')).toHaveProperty('value', 'Buy {{@app.url}}');
 });
 
 test('leaving the form changes nothing', async () => {
