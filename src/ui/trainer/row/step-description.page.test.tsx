@@ -13,6 +13,10 @@ import { named, openTrainer } from '../../../../test/page/trainer-window.tsx';
 import { placeFlow } from '../../../trainer/recording/reusable-flows.ts';
 import { answer } from '../../../trainer/store/background-requests.ts';
 import { createFlow, updateFlow } from '../../../trainer/store/requests/recording.ts';
+import {
+  RecordingActionTypes,
+  selectAllSteps,
+} from '../../../trainer/store/slices/recording-state/actions.ts';
 import { createFlowToName } from '../steps/new-flow.ts';
 
 async function openDescription() {
@@ -62,6 +66,24 @@ test('a new flow asks for its name at once, and the rows below stay where they a
   await vi.waitFor(() => expect(place.querySelector('textarea')).toBeNull());
   expect(place.textContent).toContain('Log in');
   expect(below()).toEqual(whileNamed);
+});
+
+test('the name of a long flow is asked for in sight, and then the cursor is back', async () => {
+  const names = Array.from({ length: 60 }, (_, at) => `s${at}`);
+  const { main, mirror, place } = await openTrainer({ test: [named(...names)] });
+  main.dispatch({ type: RecordingActionTypes.GO_TO_STEP, stepIndex: [60] });
+  const cursor = () => place.querySelector('[data-testid=cursor]');
+  await vi.waitFor(() => expect(cursor()).not.toBeNull());
+  main.dispatch(selectAllSteps());
+  mirror.dispatch(createFlowToName());
+  await vi.waitFor(() => expect(place.querySelector('textarea')).toBe(document.activeElement));
+  for (let frame = 0; frame < 12; frame++) await new Promise(requestAnimationFrame);
+  const field = place.querySelector('textarea')!.getBoundingClientRect();
+  const list = place.querySelector('[data-virtuoso-scroller]')!.getBoundingClientRect();
+  expect(field.top).toBeGreaterThanOrEqual(list.top);
+  await type('Log in');
+  await press('Enter');
+  await vi.waitFor(() => expect(cursor()).not.toBeNull());
 });
 
 test('a flow that could not be made leaves other flows alone', async () => {

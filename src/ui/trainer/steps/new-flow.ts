@@ -7,7 +7,7 @@ import { i18n } from '../../shell/texts/i18n.ts';
 const flowIdOf = (step: TrainerStep): string | undefined =>
   isStepWithReusableFlow(step) ? step.instanceId : undefined;
 
-/** The test's flows when another one was asked for in this window; until its row comes into sight. */
+/** The test's flows when another one was asked for in this window; until that has its name. */
 let others: ReadonlySet<string | undefined> | undefined;
 
 /** Other tests offer the flow by its name, so the name is asked for as soon as the flow is there. */

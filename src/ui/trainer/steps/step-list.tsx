@@ -27,6 +27,7 @@ import { useText } from '../../shell/texts/use-text.ts';
 import { useTrainerSettings } from '../toolbars/trainer-settings.ts';
 import { buildStepListEntries, type StepListEntry } from './list-entries.ts';
 import { useMoveByKey } from './move-step.ts';
+import { isFlowToName } from './new-flow.ts';
 import styles from './step-list.module.css';
 import { StepMenu } from './step-menu.tsx';
 import { StepRowView } from './step-row.tsx';
@@ -68,8 +69,11 @@ export function StepList({ rows, handle, lastPlace }: StepListProps) {
   const scroller = useRef<HTMLElement>(null);
   const [isShown, setShown] = useState(false);
   const cursor = rows.findLastIndex(row => row.cursor !== undefined);
+  // Its row asks for the name, and may lie far above the cursor.
+  const toName = rows.findIndex(row => row.kind === 'start_flow' && isFlowToName(row.step));
+  const followed = toName < 0 ? cursor : toName;
   const isBack = useFormerPlace(lastPlace.current?.scrollTop ?? 0, scroller);
-  useFollowCursor(isShown && isBack ? cursor : -1, handle, scroller, lastPlace.current?.cursor);
+  useFollowCursor(isShown && isBack ? followed : -1, handle, scroller, lastPlace.current?.cursor);
   const latestCursor = useRef(cursor);
   latestCursor.current = cursor;
   useLayoutEffect(() => {

@@ -40,7 +40,7 @@ export const StepRowView = memo(function StepRowView({ row, isLast }: StepRowPro
   const element = useRef<HTMLDivElement>(null);
   const [isDescribed, setDescribed] = useState(() => kind === 'start_flow' && isFlowToName(step));
   useEffect(() => {
-    if (isDescribed) endFlowToName();
+    if (isDescribed) return endFlowToName;
   }, [isDescribed]);
   const side = useStepDrag(element, row, types[kind], isLast);
   const run = useStepRun(row);
