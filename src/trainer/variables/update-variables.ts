@@ -1,5 +1,8 @@
-import { namespace, VariableType } from '../../model/page/index.ts';
-import { importAndGetUserDefinedVariables } from '../../model/page/template/index.ts';
+import { namespace, ownMember, VariableType } from '../../model/page/index.ts';
+import {
+  convertInitialVariablesToNamespace,
+  importAndGetUserDefinedVariables,
+} from '../../model/page/template/index.ts';
 import type { JourneyFlows, StepIndex } from '../../model/steps/index.ts';
 import type { StoreAction, Thunk } from '../store/action.ts';
 import { getFlowSteps, getPresentRecordingState, getPresentVariableState } from '../store/selectors.ts';
@@ -8,6 +11,7 @@ import {
   REMOVE_VARIABLE,
   saveVariableToSession,
   type VariableRecord,
+  type VariableState,
 } from '../store/slices/variables.ts';
 import type { RootState } from '../store/state.ts';
 import { getUsableVariablesAsList } from '../store/variable-lists.ts';
@@ -46,7 +50,7 @@ export const updateVariables =
 const inLine = new WeakMap<JourneyFlows, { variables: object; cursor: StepIndex }>();
 
 function changesForSteps(state: RootState): StoreAction[] {
-  const { variables, userDefinedVariables } = getPresentVariableState(state);
+  const { variables, userDefinedVariables, initial } = getPresentVariableState(state);
   const created = mapCreateVariableStepsToVariableNames(state);
   const current = new Map(getUsableVariablesAsList(variables).map(variable => [variable.name, variable]));
   const declared = new Map(Object.entries({ ...inputsOfFlows(state), ...userDefinedVariables }));
@@ -70,9 +74,15 @@ function changesForSteps(state: RootState): StoreAction[] {
         : saveVariableToSession({ ...variable, flowStepIndex: first! }, true);
     }
     if (isGiven(variable)) return [];
-    const declaration = declared.get(name);
+    const declaration = givenAtFirst(initial, name) ?? declared.get(name);
     return declaration ? saveVariableToSession(declaration) : deleteVariableFromSession(name);
   });
+}
+
+/** A row of a data table and an environment have the say over what the test declares. */
+function givenAtFirst(initial: VariableState['initial'], name: string): VariableRecord | undefined {
+  const entry = ownMember(initial, name);
+  return entry && (convertInitialVariablesToNamespace({ [name]: entry })[name] as VariableRecord);
 }
 
 /** What the flows of the test declare and the session does not have yet. */

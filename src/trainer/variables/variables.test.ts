@@ -16,6 +16,7 @@ import { deleteStep, disableFlowItem, moveStep } from '../store/slices/recording
 import { getTrainingSessionInitialState } from '../store/slices/training.ts';
 import {
   bulkUpdateVariables,
+  initializeVariables,
   receiveRunVariables,
   saveVariableToSession,
   setVariablesAsPristine,
@@ -86,6 +87,19 @@ test('variables live and die with the steps that create them', () => {
   dispatch(deleteStep([2]));
   expect(variable('user.declared')).toMatchObject({ variableType: 'input', value: 'from the test' });
   expect(variable('web.runtime.flow_run_ordinal_index')).toBeDefined();
+});
+
+test('what a row of a data table gives is back when the step that had replaced it is turned off', () => {
+  const { journey } = getTrainingSessionInitialState();
+  const parameters = {
+    user_variables: { id: 'row', variables: [{ name: 'customer', value: 'Garden Café' }] },
+  };
+  create('customer');
+  const session = { ...getTrainingSessionInitialState(), journey: { ...journey, parameters } };
+  dispatch(initializeVariables(session as never));
+  expect(variable('user.customer')).toMatchObject({ variableType: 'generated', value: 'Garden Café' });
+  dispatch(disableFlowItem([0]));
+  expect(variable('user.customer')).toMatchObject({ variableType: 'input', value: 'Garden Café' });
 });
 
 test('a variable can be used from its step on, wherever that stands by now', () => {

@@ -10,6 +10,7 @@ import {
   VARIABLE_GROUP,
   VARIABLE_GROUP_NAME,
 } from '../text/template-patterns.ts';
+import { findVariables } from '../text/variable-references.ts';
 import { uuidV4 } from '../uuid.ts';
 import type { NamespaceMap } from '../variables/namespace-map.ts';
 import { canonicalizeVariableName } from '../variables/references.ts';
@@ -23,6 +24,8 @@ export const EMPTY_VARIABLE_VALUE_PLACEHOLDER = '[not yet evaluated]';
 
 /** Stands in credentials where a session has none, or may not see them. */
 export const NO_CREDENTIALS = '[plan credentials placeholder]';
+
+const placeholders = [EMPTY_VARIABLE_VALUE_PLACEHOLDER, NO_CREDENTIALS];
 
 /** Previews follow every key press: a length that is still being typed must not stop the window. */
 const longestRandomText = 100_000;
@@ -45,14 +48,29 @@ export type TemplateVariables = NamespaceMap | null | undefined;
 
 type ReadValue = (record: NamespaceMap | undefined) => unknown;
 
-const shownValue: ReadValue = record => record?.value;
+/** Declared without a default, which is a value too. */
+const isDeclaredEmpty = ({ value, unresolvedValue }: NamespaceMap): boolean =>
+  value === EMPTY_VARIABLE_VALUE_PLACEHOLDER && unresolvedValue === '';
 
-/** For those who act on a value. People read the placeholder as what it is; a form would be filled in with it. */
+const shownValue: ReadValue = record => (record && isDeclaredEmpty(record) ? '' : record?.value);
+
+/**
+ * For those who act on a value. People read the placeholders as what they are; a form would be filled in with them, and
+ * with the references that are left in a text which was put together from other variables.
+ */
 export const actualValue: ReadValue = record => {
-  if (record?.value === NO_CREDENTIALS) return undefined;
-  if (record?.value !== EMPTY_VARIABLE_VALUE_PLACEHOLDER) return record?.value;
-  const isDeclaredEmpty = record.unresolvedValue === '';
-  return isDeclaredEmpty ? '' : undefined;
+  const value = shownValue(record);
+  if (!record || typeof value !== 'string') return value;
+  const isPutTogether = findVariables(record.unresolvedValue).length > 0;
+  const [missing] = isPutTogether ? findVariables(value) : [];
+  if (missing) {
+    const variable = variableNamed(shownVariableName(missing));
+    const other = variableNamed(shownVariableName(String(record.name)));
+    throw new SaidError(say`Cannot resolve variable ${variable}, which is part of ${other}`);
+  }
+  const isOpen = (placeholder: string) =>
+    isPutTogether ? value.includes(placeholder) : value === placeholder;
+  return placeholders.some(isOpen) ? undefined : value;
 };
 
 /** The value of what stands between double braces; fails when it has none. */

@@ -117,6 +117,14 @@ test('a value that is still to come is shown as such, and nobody acts on it', ()
   const act = (text: string) => safelyGeneratePatternPreview(text, session, failComparison);
   expect(generatePatternPreview('{{@code}}', session)).toBe(value);
   expect(() => act('{{@code}}')).toThrow('Cannot resolve variable "code", which has no value yet');
+  const madeOf = (unresolvedValue: string) => {
+    const value = generatePatternPreview(unresolvedValue, session);
+    return { 'flow.to': { name: 'flow.to', value, unresolvedValue } };
+  };
+  const type = (given: string) => safelyGeneratePatternPreview('{{@flow.to}}', madeOf(given), failComparison);
+  expect(() => type('Dear {{@gone}}')).toThrow('Cannot resolve variable "gone", which is part of "flow.to"');
+  expect(() => type('Dear {{@code}}')).toThrow('Cannot resolve variable "flow.to", which has no value yet');
+  expect(type('Dear {{name}}{{@coupon}}')).toBe('Dear {{name}}');
   // Whoever writes a formula may never have seen a parser.
   expect(() => act('{{2 * alpha:3 + }}')).toThrow('Cannot work out "{{2 * alpha:3 + }}"');
   // Declared without a default, which is a value too.
