@@ -177,6 +177,18 @@ describe('The only row of a list is not taken for another one:', () => {
       'Chess friends|9 June',
     ],
     [
+      'an invitation below a word that is no headline',
+      '<div><span>Invitation</span><p>…</p><p>&</p><button it>Join</button></div>',
+      'Book club North|Friday',
+      'Chess friends|Monday',
+    ],
+    [
+      'a tool that is written larger than what was done with it',
+      '<div><p style="font-size: 11px">Borrowed</p><p style="font-size: 20px">…</p><p>&</p><button it>Return</button></div>',
+      'Long ladder|2 May',
+      'Large drill|9 June',
+    ],
+    [
       'a lesson below a line that is no headline',
       '<div><p>Your Next Lesson</p><div>…</div><div>&</div><button it>Cancel</button></div>',
       'Guitar with Kay|Tuesday, 17:00',
@@ -211,6 +223,12 @@ describe('The only row of a list is not taken for another one:', () => {
 describe('What is no list is found whatever it is about,', () => {
   const same: Case[] = [
     ['a product', '<h1>…</h1><p>€ 79</p><button it>Add to cart</button>', 'Oak shelf', 'Pine table'],
+    [
+      'a club with another plan',
+      '<div><b>Northgym</b><p>… plan</p><p>&</p><button it>Pause</button></div>',
+      'Silver|€ 29',
+      'Gold|€ 39',
+    ],
     [
       'a question before something is deleted',
       '<div role="dialog"><h2>Delete …?</h2><button it>Delete</button></div>',

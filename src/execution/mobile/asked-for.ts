@@ -55,12 +55,17 @@ const ownWords = ['text', 'contentDesc', 'label', 'name', 'value', 'inner'];
 
 /** Its row is known by what the others say. */
 function withoutOwnWords({ ancestor, ...wanted }: MobileElementAttributes): MobileElementAttributes {
-  const { alsoSaid = [], isAnyNeeded, ...row } = fieldsOf(ancestor);
-  const others = alsoSaid.filter((text: string) => text !== wordsIn(wanted));
+  const { alsoSaid = [], isAnyNeeded, called = [], ...row } = fieldsOf(ancestor);
+  const isOfOthers = (text: string) => text !== wordsIn(wanted);
+  const [others, names] = [alsoSaid, called].map(texts => texts.filter(isOfOthers));
   return {
     ...Object.fromEntries(Object.entries(wanted).filter(([key]) => !ownWords.includes(key))),
     ...(ancestor !== undefined && {
-      ancestor: { ...row, ...(others.length && { alsoSaid: others, isAnyNeeded }) },
+      ancestor: {
+        ...row,
+        ...(called.length && { called: names.length ? names : called }),
+        ...(others.length && { alsoSaid: others, isAnyNeeded }),
+      },
     }),
   };
 }

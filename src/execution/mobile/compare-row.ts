@@ -254,7 +254,8 @@ function isSamePage(
     return !others.length || others.some(rows.isShown);
   }
   const now = rows.textsIn([around]).filter(text => !rows.textsIn([element]).includes(text));
-  if (now.some(text => isSaidAlike(withoutCounts(called.join(' ')), withoutCounts(text)))) return true;
+  const isSaidNow = (name: string) => now.some(text => isSaidAlike(withoutCounts(name), withoutCounts(text)));
+  if (called.every(isSaidNow)) return true;
   const labels = rows.labelsIn([around]);
   // The buttons of a player are the same for each song.
   const isPlayer = rows.partsIn(around).some(({ type }) => /(SeekBar|Slider)$/.test(type));

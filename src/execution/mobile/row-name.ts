@@ -1,3 +1,4 @@
+import { isCaptionOfAny } from '../../find/recognition/rows/lone-names.ts';
 import { areCounted, isNumberedSpot, mayBePlaces } from '../../find/recognition/rows/places.ts';
 import {
   isOffer,
@@ -35,6 +36,10 @@ const isMark = (text: string, others: readonly string[]): boolean =>
 /** Whether one stands in the other. */
 const isInside = (inner: Item | undefined, { parts }: Item): boolean =>
   inner !== undefined && parts.some(({ xpath }) => inner.parts[0]!.xpath.startsWith(`${xpath}/`));
+
+/** "Invitation" stands above whatever somebody is invited to. */
+const isOverThing = ({ text, label }: Saying, { label: next }: Saying): boolean =>
+  isSmaller(label?.height, next?.height) || (isCaptionOfAny(text) && !isSmaller(next?.height, label?.height));
 
 export interface RowName {
   /** What people call the row: no other row says that. Empty where rows say the same, or nothing. */
@@ -171,6 +176,8 @@ export function createNameReader(
       if (occupant) return { name, others: [occupant.text], isAnyNeeded: true, ...(taken && { taken }) };
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };
+      const [next, ...further] = list.length > 1 ? [] : rivals;
+      if (next && isOverThing(first!, next)) return withRivals([...name, next.text], next, further);
       return withRivals(name, first, rivals);
     }
     const only = (name: readonly string[]): RowName => ({ name, others: [] });

@@ -183,6 +183,7 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Avoin; Ann | *Maksettu; Bob',
     'Avoin; Ann | Maksettu; Eve',
   ],
+  ['the only card below a word for its kind', 'cards', '*Invitation; Book club', 'Invitation; Chess club'],
   ['the only card, now another', 'cards', '*Ann; Admin', 'Eve; Admin'],
   ['the only file, now the next one', 'cards', '*backup-01.zip; 3 MB', 'backup-02.zip; 3 MB'],
   ['the only card of then', 'cards', '*Ann; Admin', 'Eve; Admin | *Ann; Guest'],

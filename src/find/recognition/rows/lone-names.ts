@@ -80,9 +80,13 @@ export function lastingNames(said: readonly Trait[], box: Element): Trait[] {
   const [first, ...others] = all.filter(trait => !isTitleOfPage(trait)).toSorted((a, b) => b.rank - a.rank);
   if (!first) return said.filter(({ kind, text }) => kind === 'number' && longNumber.test(text));
   const title = all.filter(isTitleOfPage);
-  // "Held back" says the same each day, and below it stands what is.
-  const isOverThing = /^h\d\./.test(first.slot) || isCaptionOfOne(first.text);
-  const below = isOverThing ? all.slice(all.indexOf(first) + 1, all.indexOf(first) + 2) : [];
+  const next = all.slice(all.indexOf(first) + 1).find(({ text }) => !isCaptionOfOne(text));
+  // "Held back" says the same each day, and below it stands what is. "Northgym" is written larger than its plans.
+  const isOverThing =
+    /^h\d\./.test(first.slot) ||
+    isCaptionOfOne(first.text) ||
+    (isCaptionOfAny(first.text) && next?.rank === first.rank);
+  const below = next && isOverThing ? [next] : [];
   const equals = others.filter(({ rank }) => rank > 0 && rank === first.rank);
   return [...new Set([...title, first, ...below, ...equals])];
 }
@@ -104,7 +108,7 @@ function isCaptionOfOne(text: string): boolean {
 }
 
 /** "Invitation" would stand above any, "Italian for travellers" names one. */
-export const isCaptionOfAny = (text: string): boolean => !/\s/.test(text) || isCaptionOfOne(text);
+export const isCaptionOfAny = (text: string): boolean => wordsOfName(text).length < 2 || isCaptionOfOne(text);
 
 const amount = /\p{Sc}\s?\d|\d\s?\p{Sc}/u;
 const longNumber = /[#•*]|\d{5}|(?:\d[ ()/-]*){7}/;

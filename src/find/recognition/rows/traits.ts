@@ -8,6 +8,7 @@ import { splitWords } from '../words/words.ts';
 import { columnOf } from './columns.ts';
 import { linesAround, linesOfEntry } from './entries.ts';
 import { createRowSearch } from './find-row.ts';
+import { createLetterReader, type Letters } from './letters.ts';
 import { rowsBeside } from './lists.ts';
 import { isName } from './names-in-lists.ts';
 import { createNeighbourReader } from './neighbours.ts';
@@ -171,12 +172,14 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
   const read = new Set(all.filter(({ isCode }) => !isCode).map(({ words }) => words));
   const slots = new Map<string, number>();
   const traits = new Map<string, Trait>();
+  const lettersOf = createLetterReader(inRow);
   for (const saying of all) {
     const { words, raw, isTitle, isCode, holder } = saying;
     const place = (slots.get(holder) ?? 0) + 1;
     slots.set(holder, place);
     const known = traits.get(words);
-    if (known) known.rank = Math.max(known.rank, rankOf(saying));
+    const rank = rankOf(saying, lettersOf(saying));
+    if (known) known.rank = Math.max(known.rank, rank);
     // "Lisbon" is a name, also where it leads to "/lisbon".
     if (known || (isCode && read.has(words))) continue;
     if (between.test(words) || isInitials(words, all)) continue;
@@ -186,7 +189,7 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
       text: raw,
       kind: kindOf(saying, element),
       isTitle,
-      rank: rankOf(saying),
+      rank,
       isUnderName: isUnderName(saying),
       isOwn: saying.part === element,
       isButton: saying.part?.closest(notSaid) != null,
@@ -212,10 +215,14 @@ const isUnderName = ({ part }: Saying): boolean =>
   Boolean(part?.closest('td')) && headOfNames.test(columnOf(part!) ?? '');
 
 /** Makers call a name so, and write what is less important in small or pale letters. */
-function rankOf(saying: Saying): number {
+function rankOf(saying: Saying, { isLarge, isSmall }: Letters): number {
   const { isTitle, part } = saying;
   const looks = part ? String(membersOf(part).className) : '';
-  return 2 * Number(isTitle) + Number(called.test(looks) || isUnderName(saying)) - Number(minor.test(looks));
+  return (
+    2 * Number(isTitle || isLarge) +
+    Number(called.test(looks) || isUnderName(saying)) -
+    Number(isSmall || minor.test(looks))
+  );
 }
 
 /** "18:30", "Tue 18:30" */
