@@ -141,6 +141,12 @@ describe('The only row of a list is not taken for another one:', () => {
       'Jonas Brenner|Class 4c',
     ],
     [
+      'whoever is shown in a drawer',
+      '<div style="position: fixed; right: 0"><h2>…</h2><p>&</p><button>Close</button> <button it>Delete</button></div>',
+      'Ann Bell|Nurse',
+      'Hugo Weiss|Porter',
+    ],
+    [
       'a ticket in more than a few small letters',
       '<div><h3>…</h3><p>&</p><button it>Mark as solved</button></div>',
       'Lamp in the stairway|3 days',
@@ -228,6 +234,12 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><b>Northgym</b><p>… plan</p><p>&</p><button it>Pause</button></div>',
       'Silver|€ 29',
       'Gold|€ 39',
+    ],
+    [
+      'a drawer that is closed',
+      `<div style="position: fixed; right: 0"><h2>…</h2><button it>${cross}</button><p>&</p></div>`,
+      'Ann Bell|Nurse',
+      'Hugo Weiss|Porter',
     ],
     [
       'a question before something is deleted',
@@ -385,6 +397,18 @@ describe('What is no list is found whatever it is about,', () => {
       '<div><b>…</b> <i>&</i> <button it>Watch</button></div>',
       'The Long Road|2:10',
       'Two Owls|1:40',
+    ],
+    [
+      'what is heard in a language with verbs of its own',
+      '<div><b>…</b> <i>&</i> <button it>Luister live</button></div>',
+      'Jazz in de nacht|20:00',
+      'Nieuws van vandaag|8:00',
+    ],
+    [
+      'what is bought where no blanks stand between words',
+      '<div><b>…</b> <i>&</i> <button it>今すぐ購入</button></div>',
+      '青いランプ|¥3,900',
+      'ガーデンチェア|¥12,000',
     ],
     [
       'a link in any language that leads where it did',

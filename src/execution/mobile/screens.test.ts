@@ -183,6 +183,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Avoin; Ann | *Maksettu; Bob',
     'Avoin; Ann | Maksettu; Eve',
   ],
+  [
+    'a teaser, now of another show',
+    'titled',
+    '*Today; Winter birds; Museum; Kup bilety',
+    '*Today; The sea in glass; Harbour Hall; Kup bilety',
+  ],
   ['the only card below a word for its kind', 'cards', '*Invitation; Book club', 'Invitation; Chess club'],
   ['the only card, now another', 'cards', '*Ann; Admin', 'Eve; Admin'],
   ['the only file, now the next one', 'cards', '*backup-01.zip; 3 MB', 'backup-02.zip; 3 MB'],

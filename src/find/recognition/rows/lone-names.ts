@@ -2,21 +2,10 @@ import { membersOf } from '../../../model/page/dom/index.ts';
 import { pictureOf, showsCross, wordsOfDrawing } from '../element/pictures.ts';
 import { isCondition } from '../words/conditions.ts';
 import { beforeDates, isDate, isDateInAny, isDayFromNow, languages } from '../words/dates.ts';
+import { getsNew, saysDeed } from '../words/deeds.ts';
 import { splitWords, wordsOfName } from '../words/words.ts';
 import type { Trait } from './traits.ts';
 
-/** Who takes something away has to know what. */
-const takesAway =
-  /^(?:delete|remove|cancel|revoke|withdraw|release|discard|disconnect|unblock|unlock|end|stop|give|löschen|entfernen|stornieren|kündigen|beenden|widerrufen|entziehen|freigeben|supprimer|retirer|annuler|résilier|révoquer|rendre|eliminar|borrar|quitar|cancelar|anular|revocar|retirar|elimina|rimuovi|annulla|revoca|disdici)$|削除|取り消|キャンセル|解約|解除|返却/u;
-/** Who answers somebody has to know whom. */
-const answers =
-  /^(?:no|not|ignore|accept|agree|approve|confirm|allow|authori[sz]e|reject|decline|deny|refuse|nein|nicht|annehmen|zustimmen|genehmigen|bestätigen|erlauben|ablehnen|accepter|approuver|confirmer|autoriser|refuser|aceptar|aprobar|confirmar|autorizar|rechazar|accetta|approva|conferma|autorizza|rifiuta)$|承認|承諾|同意|許可|却下|拒否/u;
-/** Who only looks at something does nothing to it, whatever else looks like a row. */
-const looksAt =
-  /^(?:open|show|view|see|read|watch|play|pause|listen|details|more|next|previous|later|today|tomorrow|refresh|öffnen|anzeigen|ansehen|lesen|mehr|ouvrir|afficher|voir|lire|abrir|ver|leer|más|apri|mostra|vedi|leggi|altro)$|[開見読]|再生|表示|詳細/u;
-/** Who makes something new, or gets it, does so whatever else is there. Some languages begin with what is done, some end with it. */
-const makesNew =
-  /^(?:new|add|create|buy|book|order|start|begin|find|search|write|enter|subscribe|plan|invite|neue[rsn]?|nouve(?:au|lle)|ajouter|créer|acheter|réserver|commander|commencer|chercher|trouver|écrire|saisir|nuev[oa]|añadir|crear|comprar|reservar|pedir|empezar|comenzar|buscar|escribir|introducir|nuov[oa]|aggiungi|crea|compra|prenota|ordina|inizia|cerca|trova|scrivi|inserisci)(?!\p{L})|(?:hinzufügen|anlegen|erstellen|kaufen|buchen|bestellen|starten|beginnen|suchen|finden|schreiben|eingeben|abonnieren|planen|einladen|追加|新規|作成|購入|予約する|注文|開始|検索|入力)(?:する)?$/iu;
 /** "Report a problem": nothing there is one, unless that is "Scooter 4417". */
 const ofNone = /(?:^|\s)(?:an?|eine?n?|un[aeo]?|een|uma?|ett)\s+\p{L}/iu;
 /** They say how something is done, and not with what: "Give back", "Pay now". */
@@ -128,7 +117,7 @@ export function isOtherThing(element: Element, box: Element, { name, now, before
   const isSaid = isTakenAway(element) && !isNotice ? isLong(name.text) : isSentence(name.text);
   if ((isSaid || saysWhen(before)) && !isSameAsked) return false;
   const buttons = Array.from(membersOf(box).querySelectorAll('button, [role=button]'));
-  const isAnswered = buttons.some(button => wordsOfButton(button).some(word => answers.test(word)));
+  const isAnswered = buttons.some(button => saysDeed('answers', wordsOfButton(button).join(' ')));
   if (isTakenAway(element) || /^(?:input|label)\./.test(name.slot)) return true;
   const isTick = membersOf(element).matches(ticks) && !wordsOfButton(element).some(Boolean);
   if ((isAnswered || isTick) && !beginsAlike(before, name.text)) return true;
@@ -164,9 +153,7 @@ export const doesNothingTo = (
   said: string,
   words: readonly string[] = splitWords(said),
 ): boolean =>
-  makesNew.test(said) ||
-  (ofNone.test(said) && !numbered.test(name)) ||
-  words.some(word => looksAt.test(word));
+  getsNew(said) || (ofNone.test(said) && !numbered.test(name)) || saysDeed('looks at', words.join(' '));
 
 /** Things have short names, and beside them stands since when, how much or how they are. */
 export const isThing = (name: string, before: string, details: readonly string[]): boolean =>
@@ -184,7 +171,8 @@ const endsAlike = (before: string, now: string): boolean =>
 /** The weather is of somewhere, and of nobody. */
 const temperature = /\d\s?(?:°|degr|grad)/i;
 
-export const saysTakenAway = (word: string): boolean => takesAway.test(word) || pictureOf(word) === 'trash';
+export const saysTakenAway = (word: string): boolean =>
+  saysDeed('takes away', word) || pictureOf(word) === 'trash';
 
 export const isTakenAway = (element: Element): boolean =>
   isCross(element) ||
@@ -196,6 +184,10 @@ const isCross = (element: Element): boolean =>
   cross.test(membersOf(element).textContent ?? '') ||
   wordsOfButton(element).some(word => pictureOf(word) === 'times') ||
   showsCross(element);
+
+/** "Close", unlike "Close ticket". */
+export const isToClose = (element: Element): boolean =>
+  isCross(element) || (saysDeed('closes', saidOn(element)) && !saysWithWhat(element));
 
 function wordsOfButton(element: Element): string[] {
   const { getAttribute, textContent } = membersOf(element);

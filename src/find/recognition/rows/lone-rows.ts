@@ -20,6 +20,7 @@ import {
   isOtherThing,
   isTakenAway,
   isTitleOfPage,
+  isToClose,
   lastingNames,
   lastingWords,
   toWrite,
@@ -45,6 +46,9 @@ const wholes =
 /** They are about whatever was done last. */
 const passing =
   'dialog, [role=dialog], [role=alertdialog], [role=alert], [role=status], [aria-live], [class*=modal i], [class*=toast i], [class*=snackbar i]';
+/** They lie over the page, or beside what it is about. */
+const opened =
+  'aside, [popover], [class*=drawer i], [class*=panel i], [class*=sheet i], [class*=popover i], [class*=popup i], [class*=overlay i], [class*=flyout i], [class*=offcanvas i]';
 /** "cart-item", "settings-row"; a "weather-card" may be the only one of its kind. */
 const rowClass = /[a-z][-_]+(?:item|row|entry|record)$/i;
 
@@ -124,6 +128,7 @@ function compareBox(recorded: string, element: Element): LoneRowComparison {
   let box = element;
   for (let level = 0; level < Number(levels); level++) box = parentElementOf(box)!;
   const isRow = isListed(recorded);
+  if (!isRow && isToClose(element) && isOpened(box)) return { row: 'same' };
   const texts = textsOf(recorded);
   const known = texts.flatMap(splitWords);
   // To tell names from all else takes long.
@@ -169,6 +174,15 @@ function withoutEntries(said: readonly Trait[], element: Element): readonly Trai
     /^li\.|^[\w-]+\.\S/.test(trait.slot) &&
     said.some(other => other !== trait && holderOf(other) === holderOf(trait));
   return isTakenAway(element) ? said : said.filter(trait => !isEntry(trait));
+}
+
+/** What is open is closed whatever it shows. In the page itself, a cross takes away what it stands beside. */
+function isOpened(start: Element): boolean {
+  for (let box: Element | null = start; box && box !== box.ownerDocument.body; box = parentElementOf(box)) {
+    const isOverPage = ['absolute', 'fixed'].includes(getComputedStyle(box).position);
+    if (isOverPage || membersOf(box).matches(opened)) return true;
+  }
+  return false;
 }
 
 /** The page says so: a row of a table, a "card" among "cards". */
