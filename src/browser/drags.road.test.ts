@@ -463,6 +463,73 @@ const visits: Visit[] = [
     holds: `shown + ' ' + Math.round(turned * 2)`,
   },
   {
+    deed: 'a gallery that goes on with the speed of the pointer, and an entry that each way to the side takes one level deeper',
+    page: `<style>div { position: relative; width: 400px; height: 90px; overflow: hidden } div > * { position: absolute; inset: 0; background: #eee }
+        #strip { display: flex; width: 1200px } b { flex: 1; border: 1px solid } li { width: 300px; user-select: none }</style>
+      <div><i aria-label="Album"></i><p id="strip"><b>Sea</b><b>Dunes</b><b>Mill</b></p></div>
+      <ul><li>Bikes</li><li>Repairs</li><li id="entry">Bells</li></ul><script>
+        let shown = 0, aside, from, way;
+        const lay = x => { strip.style.left = x + 'px' };
+        strip.onpointerdown = entry.onpointerdown = event => {
+          event.preventDefault();
+          strip.style.transition = 'none';
+          aside = 0;
+          from = event;
+          way = [event];
+        };
+        onpointermove = event => {
+          if (!from) return;
+          const [across, down] = [event.clientX - way.at(-1).clientX, event.clientY - way.at(-1).clientY];
+          way.push(event);
+          if (from.target !== entry) return lay(event.clientX - from.clientX - shown * 400);
+          const before = entry.previousElementSibling;
+          aside = Math.abs(across) > Math.abs(down) ? aside + across : 0;
+          if (before && !aside && event.clientY < before.getBoundingClientRect().bottom) before.before(entry);
+          if (aside >= 20) { before?.append(entry); aside = 0 }
+        };
+        onpointerup = event => {
+          if (from?.target.closest('p')) {
+            const { clientX } = way.find(({ timeStamp }) => timeStamp > event.timeStamp - 100) ?? event;
+            const gone = event.clientX - from.clientX;
+            if (Math.abs(event.clientX - clientX) > 40 || Math.abs(gone) > 200) shown -= Math.sign(gone);
+            strip.style.transition = 'left 0.2s';
+            lay(-shown * 400);
+          }
+          from = undefined;
+        };
+      </script>`,
+    act: async () => {
+      const pull = async (selector: string, ...ways: readonly [x: number, y: number, moves: number][]) => {
+        let [x, y] = await point(selector);
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        for (const [across, down, moves] of ways)
+          for (let move = 0; move < moves; move++) {
+            x += across / moves;
+            y += down / moves;
+            await page.mouse.move(x, y);
+            await new Promise(resolve => setTimeout(resolve, 15));
+          }
+        await page.mouse.up();
+        await page.waitForFunction('!document.getAnimations().length');
+      };
+      await pull('b', [-180, 0, 6]);
+      await pull('b:nth-child(2)', [-90, 0, 50]);
+      await pull('b:nth-child(2)', [-180, 0, 6]);
+      await pull('b:nth-child(3)', [180, 0, 6]);
+      await pull('#entry', [0, -20, 4], [30, 0, 8]);
+    },
+    steps: [
+      ...['Sea', 'Dunes', 'Dunes', 'Mill'].flatMap(picture => [
+        `Click and hold on "${picture}"`,
+        'Release on "Album"',
+      ]),
+      'Click and hold on "Bells"',
+      'Release on "Repairs"',
+    ],
+    holds: `shown + document.querySelector('ul').innerHTML`,
+  },
+  {
     deed: 'a press, a drag and a drawing that take their time',
     page: `<style>b, i { position: relative; display: inline-block; width: 90px; margin-right: 60px; background: #cde }</style>
       <button>Hold or press</button> <b>Late</b> <i>Soon</i><br><canvas width="300" height="150"></canvas><script>

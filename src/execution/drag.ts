@@ -13,7 +13,7 @@ import { impossible, placeInPage, reach } from './finding/reach.ts';
 import { type HeldTarget, type Target, TargetGone } from './finding/target.ts';
 import type { Point } from './page-host/contract.ts';
 import { press } from './pointer.ts';
-import { away, flick, goAlong, setOut } from './pointer-path.ts';
+import { away, flick, goAlong, setOut, stretched } from './pointer-path.ts';
 import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 
@@ -122,8 +122,9 @@ export async function releaseOn(
 async function release(
   run: StepRun,
   { target, point, inFrame }: Goal,
-  { steps, start: earlier, turns = [], restMs, tookMs = 0, hasMoved, outcome }: Omit<ReleaseArgs, 'isHtml5'>,
+  how: Omit<ReleaseArgs, 'isHtml5'>,
 ): Promise<Phrase | undefined> {
+  const { steps, start: earlier, turns = [], moves: onwards, restMs, tookMs = 0, hasMoved, outcome } = how;
   run.beginToAct();
   const { hosts } = run.session;
   const held = run.session.held!;
@@ -138,9 +139,10 @@ async function release(
   const from = held.from ?? (await placeByNow(run, held));
   const first = from && (moves ?? (start ? [start] : [])).map(move => away(from, move));
   const begun = first?.at(-1);
-  const corners = from ? [begun ?? from, ...turns.map(each => away(from, each))] : [point];
-  const endsAt = (run.session.pressed?.at ?? 0) + Math.min(tookMs, longestFlickMs);
-  const isFlick = tookMs > 0 && tookMs < longestFlickMs && !turns.length;
+  const way = from && onwards ? stretched(onwards, { x: point.x - from.x, y: point.y - from.y }) : turns;
+  const corners = from ? [begun ?? from, ...way.map(each => away(from, each))] : [point];
+  const isFlick = tookMs > 0 && (restMs === 0 || tookMs < longestFlickMs) && !turns.length;
+  const endsAt = (run.session.pressed?.at ?? 0) + (isFlick ? tookMs : Math.min(tookMs, longestFlickMs));
   if (isFlick) await flick(run, mouse, corners[0]!, point, endsAt);
   else {
     if (from && !moves) await setOut(mouse, from, begun ?? point);

@@ -8,6 +8,8 @@ const defaultMoves = 8;
 const frameMs = 17;
 /** A drawing is made of what the pointer passes. */
 const drawnPixels = 10;
+/** A hand that goes straight down is never quite straight. */
+const shortestStretchPixels = 16;
 
 type Pointer = Pick<Mouse, 'move'>;
 
@@ -19,6 +21,16 @@ const between = (from: Point, to: Point, share: number): Point => ({
   x: from.x + (to.x - from.x) * share,
   y: from.y + (to.y - from.y) * share,
 });
+
+/** The same way to where its end is now, which it leaves out. */
+export function stretched(moves: readonly Point[], to: Point): Point[] {
+  const last = moves.at(-1);
+  if (!last) return [];
+  const share = (before: number, now: number) =>
+    Math.abs(before) < shortestStretchPixels ? 1 : now / before;
+  const [across, down] = [share(last.x, to.x), share(last.y, to.y)];
+  return moves.slice(0, -1).map(({ x, y }) => ({ x: x * across, y: y * down }));
+}
 
 /** Pages measure a drag from where they first take it for one: a hand is hardly under way by then. */
 export async function setOut(mouse: Pointer, from: Point, to: Point): Promise<void> {

@@ -90,20 +90,37 @@ export class PointerWay {
     return this.points.some(({ x, y }) => Math.hypot(x, y) >= pixels);
   }
 
-  /** From the press to the release. */
-  pace(release: MouseEvent): { tookMs: number } {
-    return { tookMs: roundUp(Math.min(timeStampOf(release) - timeStampOf(this.press), longestRestMs), 10) };
+  /** From the press to the release, and how long the pointer had come to rest by then: 0 where it was on its way. */
+  pace(release: MouseEvent): { tookMs: number; restMs: number } {
+    const tookMs = Math.min(timeStampOf(release) - timeStampOf(this.press), longestRestMs);
+    return { tookMs: roundUp(tookMs, 10), restMs: this.restUntil(release) };
+  }
+
+  private restUntil(release: MouseEvent): number {
+    const restMs = Math.min(timeStampOf(release) - this.movedAt, longestGlideMs);
+    return restMs < shortestRestMs ? 0 : roundUp(restMs, 10);
   }
 
   /** How it has ended, where the whole way counts and not only its end. */
   end(release: MouseEvent): { turns?: Point[]; restMs?: number } {
     const { points } = this;
     const turns = turnsOf(points, shortestTurnPixels).length ? turnsOf(points, finestTurnPixels) : [];
-    const restMs = Math.min(timeStampOf(release) - this.movedAt, longestGlideMs);
-    return {
-      ...(turns.length && { turns }),
-      ...(restMs >= shortestRestMs && { restMs: roundUp(restMs, 10) }),
-    };
+    const restMs = this.restUntil(release);
+    return { ...(turns.length && { turns }), ...(restMs && { restMs }) };
+  }
+
+  /** Each move after those that it has begun with, up to its end. */
+  onwards(): { moves?: Point[] } {
+    const moves: Point[] = [];
+    let last = this.firstMoves().at(-1) ?? this.points[0]!;
+    for (const point of this.points.slice(this.points.indexOf(last) + 1)) {
+      if (Math.hypot(point.x - last.x, point.y - last.y) < finestMovePixels) continue;
+      moves.push(point);
+      last = point;
+    }
+    const end = this.points.at(-1)!;
+    if (moves.length && end !== last) moves[moves.length - 1] = end;
+    return moves.length > 1 ? { moves } : {};
   }
 }
 

@@ -289,7 +289,11 @@ export class DragEventHandler extends PressEventHandler {
     }
     if (!isHtml5) thing.aimAt(this.pointerUpInfo.target!);
     delete this.pointerDownInfo.change;
-    sendOnceAnswered(released, thing, hasMoved || isHtml5 ? undefined : change);
+    const wayThatCounts = () => {
+      if (isHtml5) return undefined;
+      return thing.hasOtherList ? way?.onwards() : thing.hasGoneOn ? way?.pace(event) : undefined;
+    };
+    sendOnceAnswered(released, thing, hasMoved || isHtml5 ? undefined : change, wayThatCounts);
   }
 
   private describeRelease(event: MouseEvent, target = this.pointerUpInfo.target!): RecordMessage {

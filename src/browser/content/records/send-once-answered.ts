@@ -13,9 +13,15 @@ const endings = ['pointerdown', 'keydown', 'beforeunload'];
 
 /**
  * A drag that the page does nothing with says so: a replay does not wonder at it then. Of others it says what has stayed
- * different. `change`: of the page since the first move, where nothing has told of one.
+ * different. `change`: of the page since the first move, where nothing has told of one. `wayOf`: what of the pointer's way has
+ * counted for that.
  */
-export function sendOnceAnswered(message: RecordMessage, thing: DraggedThing, change?: PageChange): void {
+export function sendOnceAnswered(
+  message: RecordMessage,
+  thing: DraggedThing,
+  change?: PageChange,
+  wayOf: () => object | undefined = () => undefined,
+): void {
   let outcome: DragOutcome | undefined;
   let verdict: boolean | undefined;
   /** Judged once: a clock explains more changes the longer they are watched. */
@@ -24,7 +30,10 @@ export function sendOnceAnswered(message: RecordMessage, thing: DraggedThing, ch
     if (!forget()) return;
     clearTimeout(timer);
     for (const type of endings) removeEventListener(type, send, { capture: true });
-    sendAtOnce({ ...message, ...(isIdle() ? { hasMoved: false } : outcome && { outcome }) });
+    sendAtOnce({
+      ...message,
+      ...(isIdle() ? { hasMoved: false } : { ...wayOf(), ...(outcome && { outcome }) }),
+    });
   };
   const look = async () => {
     if (!isIdle()) outcome = await thing.outcome(longestWayBackMs);

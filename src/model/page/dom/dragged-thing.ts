@@ -26,8 +26,8 @@ const childrenOf = (parent: ParentNode | null): readonly Element[] => [
 const parentOf = (element: Element): ParentNode | null => membersOf(element).parentNode;
 const textOf = (element: Element): string | null => membersOf(element).textContent;
 const boxOf = (element: Element): DOMRect => membersOf(element).getBoundingClientRect();
-const isApart = (one: Point, other: Point): boolean =>
-  Math.hypot(one[0] - other[0], one[1] - other[1]) > smallestMovePixels;
+const distance = (one: Point, other: Point): number => Math.hypot(one[0] - other[0], one[1] - other[1]);
+const isApart = (one: Point, other: Point): boolean => distance(one, other) > smallestMovePixels;
 
 function gapBetween(element: Element, neighbour: Element): Point {
   const [one, other] = [boxOf(element), boxOf(neighbour)];
@@ -125,7 +125,7 @@ function entriesAround(entry: Element): readonly Element[] {
 class Standing {
   private readonly levels: Level[] = [];
   private readonly text: string | null;
-  private readonly place: Point;
+  readonly place: Point;
   private readonly box: DOMRect;
 
   constructor(readonly element: Element) {
@@ -179,6 +179,13 @@ class Standing {
       each => textOf(each) === text,
     );
     return same.length === 1 ? same[0] : undefined;
+  }
+
+  /** As of an entry that has become one of another entry's own. */
+  hasOtherList(): boolean {
+    const entry = this.movedEntry();
+    const level = this.levels.find(({ element }) => element === entry) ?? this.levels[0]!;
+    return entry !== undefined && parentOf(entry) !== level.parent;
   }
 
   /** What it has come between. Lines that have come along are a part of it. */
@@ -235,6 +242,7 @@ export class DraggedThing {
   private hasFollowed = false;
   private way = 0;
   private isThere = false;
+  private releasedAt: Point = [0, 0];
 
   /** Before the page has heard of the first move. */
   constructor(dragged: Element) {
@@ -247,6 +255,19 @@ export class DraggedThing {
     this.target = new Standing(target);
     this.hasFollowed = this.standing.hasLeftPlace();
     this.way = this.standing.wayTo(target);
+    this.releasedAt = this.standing.placeNow();
+  }
+
+  get hasOtherList(): boolean {
+    return this.standing.hasOtherList();
+  }
+
+  /** Further than the page has made room for it: carousels do with the speed of the pointer, on to the next picture or back. */
+  get hasGoneOn(): boolean {
+    const { standing, target, releasedAt } = this;
+    if (!this.hasFollowed || standing.movedEntry()) return false;
+    if (!membersOf(standing.element).isConnected) return !membersOf(target!.element).isConnected;
+    return distance(standing.placeNow(), releasedAt) > distance(releasedAt, standing.place) / 2;
   }
 
   /** It may be on its way back. */

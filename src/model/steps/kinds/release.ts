@@ -66,10 +66,11 @@ export const releaseKind = defineKind({
   sentence: sentenceOf,
   translators: {
     release: (item: ItemWith<Partial<ReleaseArgs> & { releaseArgs?: ReleaseArgs }>, store, findOptions) => {
-      const { isHtml5 = false, place, turns, restMs, tookMs, hasMoved, outcome } = item;
-      const way = { ...(place && { place }), ...(turns && { turns }), ...(restMs && { restMs }) };
+      const { isHtml5 = false, place, turns, moves, restMs, tookMs, hasMoved, outcome } = item;
+      const way = { ...(place && { place }), ...(turns && { turns }), ...(moves && { moves }) };
+      const times = { ...(restMs !== undefined && { restMs }), ...(tookMs && { tookMs }) };
       const answer = { ...(hasMoved !== undefined && { hasMoved }), ...(outcome && { outcome }) };
-      const recorded = { isHtml5, ...way, ...(tookMs && { tookMs }), ...answer };
+      const recorded = { isHtml5, ...way, ...times, ...answer };
       return new ReleaseStep(createFindDescriptor(item, store), findOptions, item.releaseArgs ?? recorded);
     },
   },

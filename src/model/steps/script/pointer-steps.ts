@@ -141,7 +141,9 @@ export interface ReleaseArgs extends WithPlace {
   start?: Move;
   /** Where the pointer has turned on its way, from the press on, as in a drawing. */
   turns?: Move[];
-  /** How long it has rested before the release: maps glide on otherwise. */
+  /** After those of the press, up to the end: how deep an entry comes to lie in a tree may depend on each. */
+  moves?: Move[];
+  /** How long it has rested before the release: maps glide on otherwise. 0: it was on its way, as in a carousel. */
   restMs?: number;
   /** From the press on, for what is pushed along itself: carousels go on from a quick one. */
   tookMs?: number;
@@ -169,12 +171,17 @@ export class ReleaseStep extends ElementStep {
   }
 
   static override yamlArguments(members: ScriptRecord): unknown[] {
-    const { isHtml5, steps, place, start, turns, restMs, tookMs, hasMoved, outcome } = members;
-    const moves = steps !== undefined && { steps };
-    const way = { ...(place && { place }), ...(start && { start }), ...(turns && { turns }) };
-    const times = { ...(restMs && { restMs }), ...(tookMs && { tookMs }) };
+    const { isHtml5, steps, place, start, turns, moves, restMs, tookMs, hasMoved, outcome } = members;
+    const count = steps !== undefined && { steps };
+    const way = {
+      ...(place && { place }),
+      ...(start && { start }),
+      ...(turns && { turns }),
+      ...(moves && { moves }),
+    };
+    const times = { ...(restMs !== undefined && { restMs }), ...(tookMs && { tookMs }) };
     const answer = { ...(typeof hasMoved === 'boolean' && { hasMoved }), ...(outcome && { outcome }) };
-    return [{ isHtml5, ...moves, ...way, ...times, ...answer }];
+    return [{ isHtml5, ...count, ...way, ...times, ...answer }];
   }
 
   override toStepDescriptor(): ReleaseDescriptor {

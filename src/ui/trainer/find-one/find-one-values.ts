@@ -94,6 +94,7 @@ export function editedStep(step: EditedStep, values: FindOneValues): EditedStep 
     delete copy.place;
     delete copy.releaseArgs?.place;
     delete copy.releaseArgs?.turns;
+    delete copy.releaseArgs?.moves;
   }
   const found = getTargetSelector(getFoundElementSelectors(copy.findDescriptor) as never);
   copy.tagName = (found as { tag_name?: string } | undefined)?.tag_name ?? '';
