@@ -390,8 +390,9 @@ const visits: Visit[] = [
     holds: `document.querySelector('table').innerText`,
   },
   {
-    deed: 'what is chosen in a cell by keys, and taken over with Enter',
-    page: `<table><tr><td>Tea</table><script>
+    deed: 'what is chosen by keys in a cell, and taken over with Enter, and in a form that this sends off',
+    page: `<table><tr><td>Tea</table>
+      <form><select name="q" aria-label="Cup" onkeydown="if (event.key === 'Enter') this.form.submit()"><option>Small<option>Large</select></form><script>
         const cell = document.querySelector('td');
         cell.ondblclick = () => {
           cell.innerHTML = '<select aria-label="Drink"><option>Tea<option>Milk</select>';
@@ -404,13 +405,18 @@ const visits: Visit[] = [
       const { x, y } = await (await page.$('td'))!.clickablePoint();
       await page.mouse.click(x, y, { count: 2 });
       await keys('ArrowDown', 'Enter');
+      await page.waitForFunction(`cell.innerText === 'Milk'`);
+      await page.focus('select');
+      await Promise.all([page.waitForNavigation(), keys('ArrowDown', 'Enter')]);
     },
     steps: [
       'Double-click on the "Tea" cell',
       'Select "Milk" from the "Drink" list',
       'Press [ENTER] in the "Drink" list',
+      'Select "Large" from the "Cup" list',
+      'Press [ENTER] in the "Cup" list',
     ],
-    holds: 'cell.innerText',
+    holds: 'cell.innerText + location.search',
   },
   {
     deed: 'a name over the one in a cell that is only drawn',

@@ -25,7 +25,7 @@ interface Document {
 export class Navigations {
   private readonly leaving = new Set<string>();
   private readonly requested = new Set<string>();
-  private readonly begun = new Map<string, Navigation & { isOfStep: boolean }>();
+  private readonly begun = new Map<string, Navigation & { isOfStep: boolean; loaderId?: string }>();
   /** To another entry of the history that is the same document. */
   private readonly returning = new Set<string>();
   private readonly documents = new Map<string, Document>();
@@ -40,10 +40,12 @@ export class Navigations {
         this.leaving.add(frameId);
         this.requested.add(frameId);
       });
-      session.on('Page.frameStartedNavigating', ({ frameId, navigationType, url }) => {
+      session.on('Page.frameStartedNavigating', ({ frameId, loaderId, navigationType, url }) => {
+        // A page with two sessions tells of it twice, and was asked for it once.
+        if (this.begun.get(frameId)?.loaderId === loaderId) return;
         const kind = kinds.find(([pattern]) => pattern.test(navigationType))?.[1] ?? 'document';
         const isByPage = this.requested.delete(frameId);
-        this.begun.set(frameId, { kind, url, isByPage, isOfStep: this.areStepsRunning });
+        this.begun.set(frameId, { kind, url, isByPage, isOfStep: this.areStepsRunning, loaderId });
         if (!/sameDocument/i.test(navigationType)) this.leaving.add(frameId);
         else if (kind === 'history') this.returning.add(frameId);
       });

@@ -71,6 +71,9 @@ function waitsOverCells({ key, ctrlKey, metaKey }: KeyboardEvent, field: HTMLEle
   return !field.isContentEditable || shortcut === 'c' || (shortcut === 'v' && isEmptyEditor(field));
 }
 
+/** Of a form: to the page itself, or by the browser. */
+const sendings = ['submit', 'beforeunload'];
+
 /** How long a page may take to bring up a field for the first letter. */
 const openingMs = 60;
 
@@ -216,11 +219,18 @@ export class KeypressEventHandler extends ContentEventHandler {
     });
   }
 
-  /** The browser closes its list with it. A table takes over what was chosen, and puts the list away. */
+  /** The browser closes its list with it. A form is sent off, and a table takes over what was chosen and puts the list away. */
   private handleEnterInList(event: KeyboardEvent, list: HTMLElement, xPath: string): void {
     const record = this.prepare(event, list, xPath);
+    let isSentOff = false;
+    const sendOff = () => {
+      isSentOff = true;
+      this.unclear.settle();
+    };
+    for (const type of sendings) addEventListener(type, sendOff, { capture: true });
     this.unclear.await(() => {
-      if (event.defaultPrevented || !list.isConnected || focusedElement() !== list) record();
+      for (const type of sendings) removeEventListener(type, sendOff, { capture: true });
+      if (isSentOff || event.defaultPrevented || !list.isConnected || focusedElement() !== list) record();
     });
   }
 
