@@ -122,6 +122,8 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'rows that are components',
     'rows that are components, each with its buttons in a further one',
     'people, each in two rows of a table',
+    'orders, each in two rows of a table that are built alike',
+    'rooms in three lines of boxes each',
     'ideas, each under a heading, with nothing around them',
     'lines of a bill that are written in fields, which only their columns name',
     'seats to choose',

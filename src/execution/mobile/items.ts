@@ -84,10 +84,25 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     );
   }
 
+  /** The lines of a row may be built nearly alike: then one of them has the buttons, and says less beside them. */
+  const lineOf = (part: PageSourceElement) => {
+    const labels = texts.sayingsIn([part]).filter(({ isPressed }) => !isPressed);
+    return `${labels.length} ${buttonsIn(part).join()}`;
+  };
+  function areLines(parts: readonly PageSourceElement[]): boolean {
+    const lengths = parts.map(part => Number.parseInt(lineOf(part), 10));
+    return (
+      parts.every(isNamedBox) &&
+      parts.filter(part => buttonsIn(part).length).length === 1 &&
+      new Set(lengths).size === parts.length
+    );
+  }
+
   /** Where the same kinds come again and again: each time that they do. */
-  function stacksAmong(
+  function stacksAmong<Kind>(
     parts: readonly PageSourceElement[],
-    kinds: readonly number[],
+    kinds: readonly Kind[],
+    isWanted: (parts: readonly PageSourceElement[], kinds: readonly Kind[]) => boolean,
   ): PageSourceElement[][][] {
     const comesAgain = (at: number, length: number) =>
       at + length < parts.length && kinds[at] === kinds[at + length];
@@ -100,7 +115,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
         let same = 0;
         while (comesAgain(start + same, length)) same++;
         const isRepeated =
-          same >= length && isStack(parts.slice(start, start + length), kinds.slice(start, start + length));
+          same >= length && isWanted(parts.slice(start, start + length), kinds.slice(start, start + length));
         if (!isRepeated) continue;
         // The last may be cut off by the edge of the screen.
         const end = start + same + length;
@@ -110,7 +125,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
         );
         return [
           starts.map(at => parts.slice(at, Math.min(at + length, end))),
-          ...stacksAmong(parts.slice(end), kinds.slice(end)),
+          ...stacksAmong(parts.slice(end), kinds.slice(end), isWanted),
         ];
       }
     }
@@ -174,7 +189,8 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
   const itemsIn = once((holder: PageSourceElement): readonly Item[] => {
     const children = childrenOf(holder);
     const kinds = kindsAmong(children);
-    const stacks = stacksAmong(children, kinds);
+    const ofKinds = stacksAmong(children, kinds, isStack);
+    const stacks = ofKinds.length ? ofKinds : stacksAmong(children, children.map(lineOf), areLines);
     const left = children.filter(child => !stacks.flat().some(stack => stack.includes(child)));
     const boxed = [...Map.groupBy(left, child => kinds[children.indexOf(child)]).values()]
       .filter(parts => areItems(parts, holder))

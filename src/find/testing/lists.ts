@@ -1144,6 +1144,20 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Tom Reed|Hull|Clerk', 'Ida Moor|Leeds|Baker', 'Ann Bell|York|Driver', '*Kay Garland|Hull|Cook'],
     gone: ['Ann Bell|York|Driver', 'Ida Moor|Leeds|Baker', 'Tom Reed|Hull|Clerk'],
   },
+  'orders, each in two rows of a table that are built alike': {
+    list: '<table><tbody>…</tbody></table>',
+    row: '<tr><td>$1</td><td>$2</td><td></td></tr><tr><td>$3</td><td>$4</td><td><button $it>Cancel</button></td></tr>',
+    before: ['4410|Oak shelf|€ 79|Open', '4415|Desk lamp|€ 39|Packed', '*4420|Door mat|€ 12|Open'],
+    there: ['4410|Oak shelf|€ 79|Sent', '*4420|Door mat|€ 12|Packed', '4431|Blue mug|€ 12|Open'],
+    gone: ['4410|Oak shelf|€ 79|Open', '4415|Desk lamp|€ 39|Packed', '4431|Blue mug|€ 12|Open'],
+  },
+  'rooms in three lines of boxes each': {
+    list: '<div>…</div>',
+    row: '<div class="line"><b>$1</b></div><div class="line">$2</div><div class="line">$3 <a href="#" $it>Reserve</a></div>',
+    before: ['Red room|for 8|free', '*Blue room|for 4|free', 'Attic|for 12|taken'],
+    there: ['Red room|for 8|taken', 'Cellar|for 4|free', '*Blue room|for 4|taken', 'Attic|for 12|taken'],
+    gone: ['Red room|for 8|free', 'Cellar|for 4|free', 'Attic|for 12|taken'],
+  },
   'ideas, each under a heading, with nothing around them': {
     list: '<section>…</section>',
     row: '<h4>$1</h4><p>$2</p><p>$3 <button $it>Vote</button></p>',

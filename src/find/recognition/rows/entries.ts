@@ -1,5 +1,9 @@
 import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
-import { buttons, rowsByRole } from '../words/texts.ts';
+import { isCondition } from '../words/conditions.ts';
+import { isDate, isDay } from '../words/dates.ts';
+import { isMeasure, isRecordNumber } from '../words/kinds-of-text.ts';
+import { buttons, rowsByRole, textsIn } from '../words/texts.ts';
+import { splitWords } from '../words/words.ts';
 import { childrenOfTag } from './lists.ts';
 
 /** Entries of a list have no more, and are no longer. */
@@ -61,7 +65,7 @@ export function linesOfEntry(line: Element): Element[] {
     ...after.lines.slice(0, behind),
   ];
   const others = entry.filter(each => each !== line);
-  const isOther = (each: Element) => mouldOf(each) !== mouldOf(line);
+  const isOther = (each: Element) => mouldOf(each) !== mouldOf(line) || saysOtherKinds(each, line, count + 1);
   // Two people in a list are two, whoever of them has the button.
   const areLines = membersOf(line).matches(rowsByRole) ? others.every(isOther) : others.some(isOther);
   const isEntry = areLines && !isOther((before.next ?? after.next)!);
@@ -95,6 +99,48 @@ const mouldOf = (line: Element): string => {
   const parts = Array.from(children).filter(each => !membersOf(each).matches(`a, ${buttons}`));
   const spans = parts.map(each => `${each.localName}${each.getAttribute('colspan') ?? ''}`);
   return [localName, String(className), ...spans].join(' ');
+};
+
+/** Fewer lines may be alike by chance. */
+const enoughToTell = 3;
+const mostToCompare = 12;
+
+/** Whether each so many lines something else is said in one of the columns: names in one line, sums in the next. */
+function saysOtherKinds(line: Element, other: Element, step: number): boolean {
+  const [own, its] = [line, other].map(each => {
+    const lines = childrenOfTag(parentElementOf(each), membersOf(each).localName);
+    const at = lines.indexOf(each);
+    return lines
+      .filter((_, place) => (place - at) % step === 0 && Math.abs(place - at) <= mostToCompare * step)
+      .map(kindsIn);
+  });
+  const isApart = (column: number) => {
+    const [kinds, others] = [own!, its!].map(lines => new Set(lines.map(line => line[column] ?? '')));
+    const areEnough = Math.min(own!.length, its!.length) >= enoughToTell;
+    return (
+      ![...kinds!].some(kind => others!.has(kind)) && (areEnough || ![...kinds!, ...others!].every(isWording))
+    );
+  };
+  return own![0]!.some((_, column) => isApart(column));
+}
+
+const wordings = ['word', 'words'];
+const isWording = (kind: string): boolean => wordings.includes(kind);
+
+/** What is said in each part of a line, besides what can be done there. */
+const kindsIn = (line: Element): string[] => {
+  const parts = Array.from(membersOf(line).children).filter(
+    part => !membersOf(part).matches(`a, ${buttons}`),
+  );
+  return (parts.length ? parts : [line]).map(part => {
+    const [text = ''] = Array.from(textsIn(part), ({ data }) => data.trim()).filter(Boolean);
+    if (!text) return '';
+    if (isRecordNumber(text)) return 'number';
+    if (isMeasure(text)) return 'measure';
+    if (isDay(text, part) || isDate(text, part)) return 'day';
+    if (isCondition(text)) return 'condition';
+    return splitWords(text).length > 1 ? 'words' : 'word';
+  });
 };
 
 /** With itself; none in a list that is longer than any entry. */

@@ -7,6 +7,7 @@ import { lettersOfNames } from '../element/names.ts';
 import { createSearchForOwnPart } from '../element/surroundings.ts';
 import { buttons, hasWords, namesFirst, type Phrase, phrasesOf, says, wordsOf } from '../words/texts.ts';
 import { isNumber, splitWords } from '../words/words.ts';
+import { linesAround } from './entries.ts';
 import { findRow } from './find-row.ts';
 import { createListReader, rowsBeside } from './lists.ts';
 import { createNameReader } from './names-in-lists.ts';
@@ -75,8 +76,9 @@ export function placeOfRow(element: Element, namesakes: readonly Element[]): str
   return createListReader(each => phrasesOf(each))(row).placeOf(row);
 }
 
-/** Each row of the list has one of them, or as many as every other. */
+/** Each row of the list has one of them, or as many as every other, be it a row of several lines. */
 export function isInEachRow(element: Element, namesakes: readonly Element[]): boolean {
+  if (linesAround(element).length) return true;
   const own = createSearchForOwnPart(namesakes)(element);
   return [own, parentElementOf(own)].some(row => {
     const rows = new Set(row ? [row, ...rowsBeside(row)] : []);
