@@ -3,6 +3,7 @@ import { useFormContext, useWatch } from 'react-hook-form';
 import type { DatabaseConnection } from '../../../api/models/index.ts';
 import { messageOf, RollbarUtil, type SnippetParameterOverride } from '../../../model/page/index.ts';
 import type { Snippet } from '../../../model/steps/index.ts';
+import { GENERATIVE_AI } from '../../../trainer/store/account-features.ts';
 import { saveAndLoadSnippet } from '../../../trainer/store/actions/snippets.ts';
 import { getTrainingSessionState } from '../../../trainer/store/selectors.ts';
 import { EditableTextField } from '../../kit/editable-text-field.tsx';
@@ -15,6 +16,7 @@ import { SaveSnippetButtons } from '../../snippets/save-snippet-buttons.tsx';
 import { SnippetEditorForm } from '../../snippets/snippet-editor-form.tsx';
 import editor from '../forms/editor-window.module.css';
 import heading from '../forms/step-heading.module.css';
+import { useMissingFeature } from '../forms/use-missing-features.ts';
 import { useVariablesOfStep, VariablesOfStep } from '../forms/variables-of-step.tsx';
 import styles from './database-query.module.css';
 import { DatabaseConnectionSelector } from './query-choice.tsx';
@@ -130,6 +132,7 @@ function QueryBody({ connection, execution }: QueryBodyProps) {
   const { setValue, getValues } = useFormContext<SnippetFormValues>();
   const session = useAppSelector(getTrainingSessionState);
   const { usableVariablesAsMap } = useVariablesOfStep();
+  const hasAi = useMissingFeature(GENERATIVE_AI.id) === undefined;
   const { schema, readSchema } = useSchema(connection);
   const [script, parameters] = useWatch<SnippetFormValues, ['script', 'parameters']>({
     name: ['script', 'parameters'],
@@ -155,6 +158,7 @@ function QueryBody({ connection, execution }: QueryBodyProps) {
           query={
             <QueryViewer
               aiSection={
+                hasAi &&
                 connection && (
                   <DatabaseQueryGenerator
                     connection={connection}
