@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
-import { PropertyComparator, withPlainQuotes } from '../../../model/page/index.ts';
+import { PropertyComparator, phraseOf, withPlainQuotes } from '../../../model/page/index.ts';
 import type { RepeatedElementAttributeOption } from '../../../trainer/store/find-configuration/options.ts';
 import { ConversationalRow } from '../../kit/conversational-row.tsx';
 import { Form } from '../../kit/form.tsx';
@@ -9,6 +9,7 @@ import { PairedSubmitButtons } from '../../kit/paired-submit-buttons.tsx';
 import type { SelectOption } from '../../kit/types.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import { VariableAutocompleteField } from '../../variables/variable-autocomplete-field.tsx';
+import { useStepWords } from '../steps/use-step-words.ts';
 import styles from './find.module.css';
 import { withinSentence } from './option-texts.tsx';
 
@@ -21,6 +22,7 @@ interface AttributeOptionFormProps {
 /** Makes a condition on an attribute more precise: which value, and whether all of it. */
 export function AttributeOptionForm({ initialValues, onSubmit, onCancel }: AttributeOptionFormProps) {
   const text = useText('trainer');
+  const inWords = useStepWords();
   const comparators: SelectOption[] = [PropertyComparator.EQUALS, PropertyComparator.CONTAINS].map(value => ({
     value,
     label: text(`find.comparator.${value}`),
@@ -59,7 +61,9 @@ export function AttributeOptionForm({ initialValues, onSubmit, onCancel }: Attri
         parts={[
           {
             type: 'fixed',
-            value: text(`find.attribute.${selectorRole}.name`, { property: withinSentence(name) }),
+            value: text(`find.attribute.${selectorRole}.name`, {
+              property: withinSentence(inWords(phraseOf(name))),
+            }),
           },
           {
             type: 'select',

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { type AnyFind, deepCopy, isStepWithTab, type StepIndex } from '../../../model/steps/index.ts';
 import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
 import type { Thunk } from '../../../trainer/store/action.ts';
@@ -83,6 +83,12 @@ function FindCriteriaQuickEditForm() {
     if (step) dispatch(promptSelectionIntent(targetOfStep(step)));
     else cancel();
   }, []);
+  const isAsked = useRef(false);
+  // Escape ends the choice of an element, here and in the page: nothing is left to ask then.
+  useEffect(() => {
+    if (phase === SelectionPhase.INTENT) isAsked.current = true;
+    else if (isAsked.current) dispatch(trainerNavigation(getRootPath()));
+  }, [phase, dispatch]);
   return (
     <TrainerErrorBoundary escapeFunction={cancel}>
       {step && phase === SelectionPhase.INTENT ? (

@@ -80,11 +80,14 @@ test('a condition offers the variables of the test', async () => {
   expect(await control('Enter value')).toHaveProperty('value', 'Buy {{@app.url}}');
 });
 
-test('leaving the form changes nothing', async () => {
+test.each([
+  ['Cancel', () => click('Cancel')],
+  ['Escape', () => press('Escape')],
+])('leaving the form by %s changes nothing', async (_, leave) => {
   const { place, step } = await openCriteria();
   const before = step();
   await click('Its text is “Buy”');
-  await click('Cancel');
+  await leave();
   await vi.waitFor(() => expect(place.textContent).toContain('Provide more context?'));
   expect(step()).toBe(before);
 });
