@@ -245,3 +245,39 @@ test('Of two buttons in a row that both name it, each is found again', async () 
     expect((await replay(step)).foundElement).toBe(now);
   }
 });
+
+const line = (html: string) => `<div role="row" style="height: 30px">${html}</div>`;
+const side = (lines: string[]) => `<div class="side">${lines.join('')}</div>`;
+const sides: Record<string, (names: string[], buttons: string[]) => string> = {
+  'below a head of its own': (names, buttons) =>
+    `<div style="display: flex"><span>Supplier</span></div>
+     <div style="display: flex"><div class="names">${names.map(line).join('')}</div>${side(buttons.map(line))}</div>`,
+  'whose boxes are made alike, and have more to say': (names, buttons) =>
+    `<div style="display: flex">${side(names.map(line))}${side(buttons.map(button => line(`Waiting ${button}`)))}</div>`,
+  'in no order that people see': (names, buttons) => {
+    const at = (html: string, place: number) =>
+      `<div class="line" style="position: absolute; top: ${30 * place}px; height: 30px">${html}</div>`;
+    const [first, second] = [names.map(at), buttons.map(at).toReversed()].map(side);
+    return `<div style="display: flex">${first}<div style="position: relative; left: 200px">${second}</div></div>`;
+  },
+};
+
+test.each(Object.keys(sides))('A grid may draw each row in two boxes, %s', async kind => {
+  const show = (names: string[]) => {
+    const buttons = names.map(
+      name => `<button class="${name === 'Moss & Sons' ? 'it' : ''}">Approve</button>`,
+    );
+    document.body.innerHTML = `<h1>Requests</h1><div style="position: relative">${sides[kind]!(names, buttons)}</div>`;
+    const it = document.querySelector('.it');
+    for (const button of document.querySelectorAll('button')) button.removeAttribute('class');
+    return it ?? undefined;
+  };
+  const step = record(show(['Halden Timber', 'Moss & Sons', 'Kestrel Print'])!);
+  for (const names of [
+    ['Kestrel Print', 'Aster Foods', 'Moss & Sons'],
+    ['Halden Timber', 'Aster Foods', 'Kestrel Print'],
+  ]) {
+    const it = show(names);
+    expect((await replay(step)).foundElement).toBe(it);
+  }
+});

@@ -13,6 +13,7 @@ import type { Root } from './element/relatives.ts';
 import { areNested } from './element/surroundings.ts';
 import { findRow } from './rows/find-row.ts';
 import { childrenOfTag } from './rows/lists.ts';
+import { areInLine } from './values/labels.ts';
 import { fields } from './words/texts.ts';
 import { toShort } from './words/words.ts';
 
@@ -74,7 +75,10 @@ const wasInnermost = (namesakes = ''): boolean => /^(?!1\/)(\d+)\/\1\/1\/1$/.tes
 const saysSameInside = (box: Element): boolean =>
   Array.from(membersOf(box).children).some(part => startOfText(part) === startOfText(box));
 
+/** In a column that stays in view there is nothing between them, and each has a line of its own. */
 function isNothingBetween(first: Element, second: Element): boolean {
+  const isBeside = parentElementOf(first) === parentElementOf(second) || areInLine(first, second);
+  if (!isBeside) return false;
   const between = document.createRange();
   between.setStartAfter(first);
   between.setEndBefore(second);

@@ -25,9 +25,12 @@ export function createRowSearch(
 ): (start: Element | null) => Element | undefined {
   const lists = new Map<Element | null, string>();
   return start => {
+    let isInLine = false;
     const row = findPartBesideItsLike(start, (row, likes) => {
-      const { localName } = membersOf(row);
-      if (localName === leftOut) return false;
+      const { localName, matches } = membersOf(row);
+      // What a line of a grid does not say, another part of it does, and not the whole grid.
+      if (localName === leftOut || (isInLine && !matches.call(row, rowsByRole))) return false;
+      isInLine ||= matches.call(row, 'tr, [role=row]') && !saysAnything(row);
       const list = parentElementOf(row);
       const isInList = !likes.length || lists.get(list) === localName;
       if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;

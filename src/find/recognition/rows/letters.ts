@@ -19,9 +19,10 @@ export function createLetterReader(sayings: readonly Saying[]): (saying: Saying)
     .map(sizeOf)
     .filter(size => size !== undefined)
     .toSorted((a, b) => a - b);
-  const usual = sizes[Math.floor((sizes.length - 1) / 2)] ?? 0;
+  const middle = sizes[Math.floor((sizes.length - 1) / 2)];
   return saying => {
-    const size = sizeOf(saying) ?? usual;
+    const size = sizeOf(saying) ?? middle ?? 0;
+    const usual = middle ?? size;
     const isBold = isWritten(saying) && Number(getComputedStyle(saying.part!).fontWeight) >= bold;
     return { isLarge: isBold || size > larger * usual, isSmall: size < smaller * usual };
   };

@@ -33,6 +33,8 @@ export function ownRowOf(
   const ownName = [...wordsOf(element), ...lettersOfNames(recorded)];
   const isOfRow = (word: string) => !ownName.includes(word);
   if (!row || !wordsOf(row).some(isOfRow)) return undefined;
+  // Whatever holds all of them is the list, and no row of it.
+  if (!isOnly && namesakes.every(each => membersOf(row).contains(each))) return undefined;
   const list = createListReader(once((row: Element) => phrasesOf(row)))(row);
   const own = namesFirst(new Set(wordsOf(row))).filter(word => isOfRow(word) && list.countOf(word) === 1);
   // What each row says is the name of none.
