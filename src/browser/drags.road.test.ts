@@ -194,6 +194,44 @@ const visits: Visit[] = [
     holds: 'said.textContent + side.offsetWidth',
   },
   {
+    deed: 'either end of a range that has one field, and a photo below the layer that is pressed',
+    page: `<style>section { position: relative; width: 300px; height: 120px; overflow: hidden } section * { position: absolute; inset: 0 }</style>
+      <input type="range" aria-label="Hours" id="hours" max="24" style="width: 300px"><p id="said"></p>
+      <section><img id="photo" width="500" height="300"><b id="layer"></b></section><script>
+        const ends = [6, 18];
+        let end, from;
+        hours.onpointerdown = ({ offsetX }) => { end = offsetX < 150 ? 0 : 1 };
+        hours.oninput = () => { if (end !== undefined) ends[end] = Number(hours.value); said.textContent = ends };
+        layer.onpointerdown = event => { from = event };
+        onpointermove = ({ clientX }) => { if (from) photo.style.left = clientX - from.clientX + 'px' };
+        onpointerup = () => { from = undefined; setTimeout(() => { end = undefined }) };
+      </script>`,
+    act: async () => {
+      const [left, top] = await point('#hours', 0);
+      for (const [from, to] of [
+        [78, 54],
+        [222, 245],
+      ] as const) {
+        await page.mouse.move(left + from, top);
+        await page.mouse.down();
+        await page.mouse.move(left + to, top, { steps: 5 });
+        await page.mouse.up();
+      }
+      const [x, y] = await point('#layer');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x - 70, y - 20, { steps: 9 });
+      await page.mouse.up();
+    },
+    steps: [
+      'Enter "4" in the "Hours" slider',
+      'Enter "20" in the "Hours" slider',
+      'Click and hold on "layer"',
+      'Release on "layer"',
+    ],
+    holds: 'said.textContent + photo.style.left',
+  },
+  {
     deed: 'drags that are taken back: with Escape, and beside the window',
     page: `<style>p, div { position: relative; width: 120px; background: #cde } div { height: 60px }</style>
       <p id="own">Own</p><p id="card" draggable="true">Card</p><div id="bin">Bin</div><button>Save</button><script>

@@ -43,6 +43,9 @@ export class DraggedEntry {
   /** Where the others lay before the drag, or when the pointer came to them: lists make room only then. */
   private readonly boxes = new Map<Element, SeenBox>();
 
+  /** Where the pointer set out. */
+  private from: [x: number, y: number] = [0, 0];
+
   constructor(private readonly source: Element) {
     this.pageBefore = new PageBefore(source);
     this.see(source);
@@ -86,7 +89,7 @@ export class DraggedEntry {
       if (around.includes(element) || holds(element, entry) || element === document.documentElement)
         return false;
       const isDrawn = isLine(element) || this.pageBefore.isInMovedFrame(element);
-      return !isInLikeness(element) && !isDrawn && !this.isPulled(element);
+      return !isInLikeness(element) && !isDrawn && !this.isPulled(element) && !this.takesAlong(element, x, y);
     });
     // Nor does all that such lists lie in: what the pointer came to before tells more.
     const list = stacked.find(
@@ -125,9 +128,12 @@ export class DraggedEntry {
   }
 
   /** The press becomes a drag: whatever stands beside the entry is about to move. */
-  begin(): void {
+  begin({ clientX, clientY }: MouseEvent): void {
     if (this.hasBegun) return;
     this.hasBegun = true;
+    this.from = [clientX, clientY];
+    // A photo lies below the layer that is pressed, and goes along.
+    for (const element of elementsAtPoint(clientX, clientY)) this.see(element);
     for (const { element, siblings } of this.places) {
       const scrolled = scrolledAround(element);
       for (const sibling of siblings) this.see(sibling, scrolled);
@@ -164,6 +170,14 @@ export class DraggedEntry {
     const around = this.seenAround(element);
     const before = around && this.boxes.get(around)!.box;
     return before !== undefined && isOtherSize(sizeOf(around!), [before.width, before.height]);
+  }
+
+  /** What moves with the pointer is no place to let go on. */
+  takesAlong(element: Element, x: number, y: number): boolean {
+    const [across, down] = this.movedSinceSeen(element);
+    const [left, top] = [x - this.from[0], y - this.from[1]];
+    const way = Math.hypot(across, down);
+    return way > smallestMovePixels && Math.hypot(left - across, top - down) < Math.hypot(left, top) / 2;
   }
 
   /** Of a point in an element, as the replay will find it before the drag. */

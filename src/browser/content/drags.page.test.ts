@@ -50,12 +50,25 @@ test('an entry that is dragged by a handle in a component lands on another one, 
   expect(entry.targetAt(left + 3, top + 9)).toEqual({ element: ben, isOther: true });
 });
 
+test('a photo that the page moves below the pressed layer is no place to let go on', () => {
+  const layer = 'style="position: absolute; inset: 0"';
+  show(
+    `<section style="position: relative; width: 200px; height: 200px"><div><img ${layer} width="200" height="200"></div><p ${layer}></p></section>`,
+  );
+  const { x, y } = find('p').getBoundingClientRect();
+  const entry = new DraggedEntry(find('p'));
+  entry.begin(new PointerEvent('pointerdown', { clientX: x + 90, clientY: y + 90 }));
+  expect(entry.targetAt(x + 130, y + 120).element).toBe(find('img'));
+  find('img').style.transform = 'translate(40px, 30px)';
+  expect(entry.targetAt(x + 130, y + 120)).toEqual({ element: find('p'), isOther: false });
+});
+
 test('an entry lands in the same place of another one, however far their list has scrolled in its component', () => {
   show(`<section>${'<p style="height: 40px; margin: 0">Entry</p>'.repeat(9)}</section>`);
   const root = find('section').attachShadow({ mode: 'open' });
   root.innerHTML = '<div style="height: 120px; overflow: auto"><slot></slot></div>';
   const entry = new DraggedEntry(find('p'));
-  entry.begin();
+  entry.begin(new PointerEvent('pointerdown'));
   root.querySelector('div')!.scrollTop = 80;
   const fourth = find('p:nth-child(4)');
   const { left, top } = fourth.getBoundingClientRect();

@@ -47,7 +47,10 @@ export interface FrameHost extends FindInFrame {
   /** Whether the press that came after `makeReady` reached the element. */
   pressed(key: string): PressAnswer;
   /** Puts the caret into the element and selects what it holds. */
-  beginTyping(key: string): Promise<TypingAnswer>;
+  /** `place`: where somebody has taken hold of a slider. */
+  beginTyping(key: string, place?: PressPlace): Promise<TypingAnswer>;
+  /** Where the handle of a slider has that value. */
+  placeOfValue(key: string, value: string): Point | undefined;
   /** Selects only what is not there yet in a field of several lines; gives what has to be written in its place. */
   selectChanged(key: string, text: string): string;
   /** Gives the next key that pastes something this text, in place of what the clipboard holds. */

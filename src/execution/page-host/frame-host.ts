@@ -26,6 +26,7 @@ import {
   isCellWritten,
   paste,
   pasteWithKey,
+  placeOfValue,
   selectChanged,
   suggests,
   takesLetter,
@@ -106,11 +107,12 @@ export function createFrameHost(): FrameHost {
       const missed = guard.end();
       return { ...(missed && { missed }), ...(isUnfelt && { isUnfelt }) };
     },
-    async beginTyping(key) {
+    async beginTyping(key, place) {
       const element = known(key);
       await hasComeIn(element);
-      return beginTyping(element);
+      return beginTyping(element, place);
     },
+    placeOfValue: (key, value) => placeOfValue(known(key), value),
     selectChanged: (key, text) => selectChanged(known(key) as HTMLTextAreaElement, text),
     pasteWithKey,
     paste: (key, text) => paste(known(key), text),

@@ -7,9 +7,11 @@ import { focus } from './keyboard.ts';
 /** Past the setters that frameworks lay over their fields, so that these notice the change. */
 export function setValue(element: Element, value: string, isPressed = false): boolean {
   const field = element as HTMLInputElement;
+  const { value: before } = field;
+  // The page has heard of it from the browser.
+  if (isPressed && before === value) return true;
   // After a press the keyboard is where the page wants it.
   if (!isPressed) focus(field);
-  const { value: before } = field;
   const set = Object.getOwnPropertyDescriptor(Object.getPrototypeOf(field), 'value')?.set;
   set?.call(field, value);
   if (!hasTaken(field, value)) {

@@ -2,21 +2,25 @@ import {
   cells,
   editorAround,
   editorWithKeyboard,
+  handleAt,
   isPicker,
+  isSlider,
   isTextField,
   nextFrame,
+  sliderHandlePixels,
 } from '../../model/page/dom/index.ts';
 import type { PressPlace } from '../../model/page/index.ts';
 import { canvasAround } from './boxes.ts';
-import type { TypingAnswer } from './contract.ts';
+import type { Point, TypingAnswer } from './contract.ts';
 import { focus, hasKeyboard, holdKeyboard, isFocused } from './keyboard.ts';
 import { elementAt, middleOf } from './points.ts';
 import { watchTaking } from './refused-text.ts';
 
-export function beginTyping(element: Element): TypingAnswer {
+/** `place`: where somebody has taken hold of a slider. */
+export function beginTyping(element: Element, place?: PressPlace): TypingAnswer {
   const field = element as HTMLInputElement;
   if (isPicker(element)) {
-    const handle = handleOf(field);
+    const handle = place && isSlider(field) && isOn(field, place) ? place : handleOf(field);
     return { kind: 'picker', isEmpty: false, ...(handle && { handle }) };
   }
   focus(element);
@@ -129,18 +133,24 @@ export async function takesLetter(): Promise<boolean> {
   return field !== undefined;
 }
 
-const handlePixels = 16;
-
 /** Nothing where the slider is only the invisible part of another one. */
 function handleOf(field: HTMLInputElement): PressPlace | undefined {
-  const { width } = field.getBoundingClientRect();
-  if (field.type !== 'range' || width <= handlePixels) return undefined;
-  const [from, to] = [Number(field.min || 0), Number(field.max || 100)];
-  const share = to > from ? (field.valueAsNumber - from) / (to - from) : 0;
-  const x = ((handlePixels / 2 + share * (width - handlePixels)) / width) * 100;
-  const place = { x, y: 50 };
-  const point = middleOf(field, place);
-  return point && elementAt(point) === field ? place : undefined;
+  if (!isSlider(field) || field.getBoundingClientRect().width <= sliderHandlePixels) return undefined;
+  const place = handleAt(field, field.valueAsNumber);
+  return isOn(field, place) ? place : undefined;
+}
+
+function isOn(element: Element, place: PressPlace): boolean {
+  const point = middleOf(element, place);
+  return point !== undefined && elementAt(point) === element;
+}
+
+/** Where somebody lets go of the handle to give the slider that value. */
+export function placeOfValue(slider: Element, value: string): Point | undefined {
+  const number = Number(value);
+  return value.trim() && Number.isFinite(number)
+    ? middleOf(slider, handleAt(slider as HTMLInputElement, number))
+    : undefined;
 }
 
 const suggesting =

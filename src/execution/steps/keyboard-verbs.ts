@@ -1,4 +1,10 @@
-import { type FindElementDescriptor, isCustomFindType, type Phrase, say } from '../../model/page/index.ts';
+import {
+  type FindElementDescriptor,
+  isCustomFindType,
+  type Phrase,
+  type PressPlace,
+  say,
+} from '../../model/page/index.ts';
 import type { KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts';
 import {
   awaitEffect,
@@ -14,18 +20,18 @@ import { phraseOfWanted } from '../finding/phrases.ts';
 import { impossible, reach } from '../finding/reach.ts';
 import type { Target } from '../finding/target.ts';
 import { namesOfHeld, withHeldKeys } from '../held-keys.ts';
-import { press } from '../pointer.ts';
+import { pullSlider } from '../slider.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { createOneTimeCode } from '../values/one-time-code.ts';
 import type { Verbs } from './verbs.ts';
 
 export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_auth_code'> = {
-  enter_text_on_page: async ({ find, text, isAnswered }, run) => {
+  enter_text_on_page: async ({ find, text, isAnswered, place }, run) => {
     const wanted = run.text(text);
     if (isAnswered) await awaitEmptied(run);
     return onField(run, find, async target => {
-      await enterText(run, target, wanted);
+      await enterText(run, target, wanted, place);
       return say`Entered text into ${target.phrase}.`;
     });
   },
@@ -127,19 +133,19 @@ const focusingMs = 250;
 const cellOpeningMs = 1_000;
 
 /** Replaces what the field holds, key by key: pages look at every one of them. */
-async function enterText(run: StepRun, target: Target, text: string): Promise<void> {
+async function enterText(run: StepRun, target: Target, text: string, place?: PressPlace): Promise<void> {
   await reach(run, target, 'typing', 'enter text into');
   const { keyboard } = target.frame.page();
-  const { kind, isEmpty, handle, maxLength = Infinity } = await run.ask(target, 'beginTyping');
+  const { hosts } = run.session;
+  run.goOn();
+  const begun = await hosts.call(target.frame, 'beginTyping', [target.key, place]);
+  const { kind, isEmpty, handle, maxLength = Infinity } = begun;
   if (kind === 'none') throw refused(target);
   if (kind === 'picker') {
     // What shows the slider may close when the keyboard comes to it without a press.
-    if (handle) await press(run, target, 'enter text into', { place: handle });
-    const isTaken = await run.session.hosts.call(target.frame, 'setValue', [
-      target.key,
-      text,
-      handle !== undefined,
-    ]);
+    const isTaken = handle
+      ? await pullSlider(run, target, handle, text)
+      : await hosts.call(target.frame, 'setValue', [target.key, text]);
     if (!isTaken) throw refused(target);
     return;
   }

@@ -64,6 +64,7 @@ const lines: Record<string, string[]> = {
     `${find}.enter_text(user.unknown[2].id)`,
     `${find}.enter_text("Hello {{@user.name}}")`,
     `${find}.enter_text("", {isAnswered: true})`,
+    `${find}.enter_text("7", {place: {x: 19.5, y: 50}})`,
   ],
   [StepType.KEYPRESS]: [
     `${find}.send_keys({"caret":{"after":"","before":"Dear ","from":6,"to":9},"key":"a"},{"isAnswered":true,"key":"Tab"})`,

@@ -83,7 +83,7 @@ export class DragEventHandler extends PressEventHandler {
       if (this.pointerDownInfo.entry !== entry) this.pointerDownInfo.entry?.forget();
       this.pointerDownInfo = pressed;
     });
-    this.pointerDownInfo.entry?.begin();
+    this.pointerDownInfo.entry?.begin(this.pointerDownInfo.press!);
     this.pointerDownInfo.thing = new DraggedThing(this.pointerDownInfo.target!);
     this.pointerDownInfo.stops = new DragStops(this.pointerDownInfo.entry!);
   }
@@ -110,7 +110,7 @@ export class DragEventHandler extends PressEventHandler {
     const isFar = this.hasMovedFar(event);
     way?.add(event, isFar);
     // The page has not heard of the first move yet, and moves nothing before.
-    entry?.begin();
+    entry?.begin(this.pointerDownInfo.press!);
     this.pointerDownInfo.change ??= new PageChange();
     this.pointerDownInfo.thing ??= new DraggedThing(this.pointerDownInfo.target!);
     this.pointerDownInfo.known ??= this.describeGround(event);
@@ -219,10 +219,11 @@ export class DragEventHandler extends PressEventHandler {
       const { target, scrolled, isHtml5, isOther } = this.pointerUpInfo;
       // Lists scroll on under a pointer that rests near their edge.
       const hasLeft = target && (!membersOf(target).isConnected || scrolled !== entry.scrolledAround(target));
+      const isAlong = !isHtml5 && target && entry.takesAlong(target, event.clientX, event.clientY);
       const isElsewhere = !isHtml5 && hasLeft;
-      if (!target || isElsewhere) {
+      if (!target || isElsewhere || isAlong) {
         const found = entry.targetAt(event.clientX, event.clientY);
-        if (!isOther || found.isOther) this.pointerUpInfo = { target: found.element };
+        if (!isOther || isAlong || found.isOther) this.pointerUpInfo = { target: found.element };
       }
       this.recordDragAndDropStep(event);
     }

@@ -8,6 +8,7 @@ import { isKeyReader } from '../key-reader.ts';
 import { lateAnswer } from '../late-answer.ts';
 import { isOwnElement } from '../own-elements.ts';
 import { createRecordEventMessage, sendAtOnce, timeStampOf } from '../records/record-message.ts';
+import { holdOf, type SliderHold } from '../slider-hold.ts';
 import type { KeypressEventHandler } from './keypress-event-handler.ts';
 import { PendingEventHandler } from './pending-event-handler.ts';
 
@@ -21,6 +22,8 @@ export class TextEntryHandler extends PendingEventHandler {
   private openedBy: KeypressEventHandler['lastKey'];
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isComposing = false;
+  /** Of a slider, by a place where its handle is not as its value tells. */
+  private hold: SliderHold | undefined;
 
   constructor(
     protected readonly keypressEventHandler: KeypressEventHandler,
@@ -41,7 +44,7 @@ export class TextEntryHandler extends PendingEventHandler {
     this.listenTo('beforeinput', event => this.handleBeforeInput(event));
     this.listenTo('input', event => this.handle(event));
     // The page may change the text as soon as it hears of the press.
-    this.listenTo('pointerdown', () => this.handlePress());
+    this.listenTo('pointerdown', event => this.handlePress(event));
     this.listenTo('paste', event => this.handlePaste(event));
     this.listenTo('compositionstart', () => this.setComposing(true));
     this.listenTo('compositionend', () => this.setComposing(false));
@@ -67,7 +70,8 @@ export class TextEntryHandler extends PendingEventHandler {
   }
 
   /** The caret may go elsewhere with it, and an editor may do something to what is selected. */
-  private handlePress(): void {
+  private handlePress(event: PointerEvent): void {
+    this.hold = holdOf(getEventPath(event)[0] as Element, event);
     if (this.entry?.field.isContentEditable) this.end();
     else this.flush();
   }
@@ -154,7 +158,13 @@ export class TextEntryHandler extends PendingEventHandler {
     // A cell that turns into a field when somebody types has its key by the step before.
     const { openedBy } = this;
     if (openedBy && openedBy.target !== field && openedBy.key === inputValue && !pressedAt) return;
-    sendAtOnce({ ...message, sourceEventTimeStamp, inputValue: entry.typed ?? inputValue });
+    const place = this.hold?.slider === field && this.hold.place;
+    sendAtOnce({
+      ...message,
+      sourceEventTimeStamp,
+      inputValue: entry.typed ?? inputValue,
+      ...(place && { place }),
+    });
   }
 
   protected end(): void {

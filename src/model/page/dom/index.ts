@@ -24,6 +24,7 @@ export { readWithout } from './left-out.ts';
 export { leaveOut, membersOf, readWithClasses, readWithTexts } from './members.ts';
 export * from './next-frame.ts';
 export * from './pressable.ts';
+export * from './slider-handle.ts';
 export * from './text-around.ts';
 export * from './text-selection.ts';
 export * from './visibility.ts';

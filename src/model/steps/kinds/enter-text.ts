@@ -1,11 +1,14 @@
 import { isSameTarget, quotedText } from '../../../find/selectors/index.ts';
 import {
+  buildStepArgumentString,
   type FindDescriptor,
   type FindOptions,
   formatSymbol,
   getVariableNameFromLoneVariablePattern,
   type Part,
   type Phrase,
+  type PressPlace,
+  placeIn,
   type StepFindDescriptor,
   say,
   variableNamed,
@@ -43,6 +46,8 @@ export class EnterTextStep extends ElementStep {
   variable?: StepVariable | undefined;
   /** The page had emptied the field for it. */
   isAnswered?: boolean;
+  /** Where somebody has taken hold of a slider: it may have two handles. */
+  place?: PressPlace;
   canBeCollapsed = true;
 
   constructor(
@@ -66,7 +71,7 @@ export class EnterTextStep extends ElementStep {
     const { value, variable } = maybeGetVariableAndValue(scriptStep.text, context, scriptStep.args[0]);
     const step = new EnterTextStep(findDescriptor, value as string, variable, findOptions);
     if (scriptStep.isAnswered) step.isAnswered = true;
-    return step;
+    return Object.assign(step, placeIn(scriptStep));
   }
 
   isInsertVariable(): string | undefined {
@@ -76,8 +81,9 @@ export class EnterTextStep extends ElementStep {
   override generateZerezuzezo(): string {
     const name = this.isInsertVariable();
     const text = writeArgument(name ? formatSymbol(name) : (this.inputValue ?? ''));
-    const answered = this.isAnswered ? ', {isAnswered: true}' : '';
-    return `${this.findDescriptorToZerezuzezo()}.enter_text(${text}${answered})`;
+    const how = { ...(this.isAnswered && { isAnswered: true }), ...placeIn(this) };
+    const more = Object.keys(how).length ? `, ${buildStepArgumentString({ params: how })}` : '';
+    return `${this.findDescriptorToZerezuzezo()}.enter_text(${text}${more})`;
   }
 
   override inputVariables(): string[] {
@@ -90,6 +96,7 @@ export class EnterTextStep extends ElementStep {
   isCollapsible(previous: unknown): boolean {
     return (
       previous instanceof EnterTextStep &&
+      !this.place &&
       (this.inputValue !== '' || !previous.inputValue) &&
       !previous.isInsertVariable() &&
       !this.isInsertVariable() &&
@@ -97,7 +104,9 @@ export class EnterTextStep extends ElementStep {
     );
   }
 
-  mergePreviousStep(_previous: TrainerStep): void {}
+  mergePreviousStep(previous: TrainerStep): void {
+    Object.assign(this, placeIn(previous));
+  }
 }
 
 /** What a rebuilt step enters: the value of the variable that its argument names, else the text itself. */
@@ -138,7 +147,7 @@ const translateInput: Translator<ItemWith<{ inputValue?: string; isAnswered?: bo
   if (isRecordedChoice(item, findDescriptor)) return selectStepFromItem(item, findDescriptor, findOptions);
   const step = new EnterTextStep(findDescriptor, item.inputValue, item.variable, findOptions);
   if (item.isAnswered) step.isAnswered = true;
-  return step;
+  return Object.assign(step, placeIn(item));
 };
 
 export const enterTextKind = defineKind({

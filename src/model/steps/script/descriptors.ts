@@ -7,6 +7,7 @@ import type {
   PropertyPreferences,
   ReusableSnippetDescriptor,
   TabSelector,
+  WithPlace,
 } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { ConditionDescriptor } from './condition-action.ts';
@@ -101,7 +102,7 @@ export interface SetFilesDescriptor extends ElementStepDescriptor {
   files: FileRecord[];
 }
 
-export interface EnterTextOnPageDescriptor extends ElementStepDescriptor, WithAnswer {
+export interface EnterTextOnPageDescriptor extends ElementStepDescriptor, WithAnswer, WithPlace {
   /** May hold template expressions; a reference alone stands for a variable. */
   text: string;
 }

@@ -1,4 +1,10 @@
-import { buildStepArgumentString, fieldsOf, type VornSymbol } from '../../page/index.ts';
+import {
+  buildStepArgumentString,
+  fieldsOf,
+  type PressPlace,
+  placeIn,
+  type VornSymbol,
+} from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type {
   EnterTextOnPageDescriptor,
@@ -19,15 +25,19 @@ export class EnterTextOnPageStep extends ElementStep {
 
   readonly text: string | VornSymbol;
   readonly isAnswered: boolean;
+  /** Where somebody has taken hold of a slider. */
+  readonly place?: PressPlace;
 
   constructor(name: string, args: unknown[], actions: VornAction[]) {
     super(name, args, actions, 'enter_text_on_page');
     this.text = parseArgument(String(args[0] ?? ''));
     this.isAnswered = fieldsOf(args[1]).isAnswered === true;
+    Object.assign(this, placeIn(args[1]));
   }
 
-  static override yamlArguments({ text, isAnswered }: ScriptRecord): unknown[] {
-    return isAnswered ? [text, { isAnswered }] : [text];
+  static override yamlArguments({ text, isAnswered, place }: ScriptRecord): unknown[] {
+    const how = { ...(isAnswered ? { isAnswered } : {}), ...placeIn({ place }) };
+    return Object.keys(how).length ? [text, how] : [text];
   }
 
   override toStepDescriptor(): EnterTextOnPageDescriptor {
@@ -40,7 +50,7 @@ export class EnterTextOnPageStep extends ElementStep {
 
   private entry() {
     const { text, isAnswered } = this;
-    return { text: text.toString(), ...(isAnswered && { isAnswered }) };
+    return { text: text.toString(), ...(isAnswered && { isAnswered }), ...placeIn(this) };
   }
 }
 
