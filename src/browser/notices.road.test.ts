@@ -132,6 +132,7 @@ test.each([
   await vi.waitFor(() => expect(said()).toMatchObject({ level: 'warning', message: /not recorded/ }));
   // Also where they look.
   await page.waitForSelector('html > [popover]');
+  expect(training.sentences().filter(sentence => /release/i.test(String(sentence)))).toEqual([]);
   training.store.dispatch(setIsOnRootPath(true));
 });
 

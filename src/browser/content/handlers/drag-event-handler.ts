@@ -131,15 +131,23 @@ export class DragEventHandler extends PressEventHandler {
     return new Map(ground.map(element => [element, this.describeRelease(event, element)]));
   }
 
-  handleDragLeaveEvent({ relatedTarget, clientX, clientY }: DragEvent): void {
-    const entered = (relatedTarget as Element | null) ?? elementsAtPoint(clientX, clientY)[0];
-    this.pointerDownInfo.isInOtherFrame = entered
-      ? membersOf(entered).matches('iframe, frame')
-      : window !== parent;
+  handleDragLeaveEvent(event: DragEvent): void {
+    const { relatedTarget, clientX, clientY } = event;
+    const isPlaceTold = relatedTarget !== null || clientX !== 0 || clientY !== 0;
+    this.pointerDownInfo.hasLeft = !isPlaceTold;
+    this.pointerDownInfo.isInOtherFrame =
+      isPlaceTold && (isOverFrame(event, relatedTarget as Element | null) || this.isPlaceOfOtherFrame(event));
+  }
+
+  /** The place may be one in the frame of another server that the drag has come to: here it is far from the way. */
+  private isPlaceOfOtherFrame({ relatedTarget, clientX, clientY }: DragEvent): boolean {
+    const { draggedTo: last = this.pointerDownInfo.press } = this.pointerDownInfo;
+    if (relatedTarget || !last) return false;
+    return Math.hypot(clientX - last.clientX, clientY - last.clientY) > shortestDragPixels;
   }
 
   handleDragOverEvent(event: DragEvent): void {
-    Object.assign(this.pointerDownInfo, { isInOtherFrame: false, draggedTo: event });
+    Object.assign(this.pointerDownInfo, { hasLeft: false, isInOtherFrame: false, draggedTo: event });
     if (this.pointerDownInfo.isText) {
       if (event.type === 'drop') this.recordDroppedText(event);
       return;
@@ -207,7 +215,8 @@ export class DragEventHandler extends PressEventHandler {
     if (this.pointerDownInfo.isText) this.resetPointerEventInfo();
     const { target: source } = this.pointerDownInfo;
     const isRecorded = source && this.isListening() && !this.isInWalkthrough();
-    if (isRecorded && this.pointerDownInfo.isInOtherFrame) {
+    const { isInOtherFrame, hasLeft } = this.pointerDownInfo;
+    if (isRecorded && (isInOtherFrame || (hasLeft && isOverFrame(event)))) {
       this.recordHold(true, { isToOtherFrame: true });
     } else if (isRecorded && this.isBrokenOff(event)) {
       // A page may have an answer to that, too. What it draws does not tell.
@@ -364,6 +373,11 @@ export class DragEventHandler extends PressEventHandler {
 
 const tellOfOutcome = (outcome: unknown) => {
   if (outcome) tellOfFault('A drag that was broken off has changed the page.');
+};
+
+const isOverFrame = ({ clientX, clientY }: DragEvent | MouseEvent, over?: Element | null): boolean => {
+  const element = over ?? elementsAtPoint(clientX, clientY)[0];
+  return element ? membersOf(element).matches('iframe, frame') : window !== parent;
 };
 
 /** What is drawn changes without a change of the document. */

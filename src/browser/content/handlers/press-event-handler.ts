@@ -54,6 +54,8 @@ interface PointerDownInfo {
   isText?: boolean;
   /** The browser has dragged it into another frame, which tells of the drop. */
   isInOtherFrame?: boolean;
+  /** It has gone from the page, or has come to a frame of another server, which no browser lets hear of it. */
+  hasLeft?: boolean;
   selection?: SelectionEnds;
   /** How far it has gone since the page has locked the pointer. */
   lockedWay?: [x: number, y: number];
