@@ -52,7 +52,7 @@ export class ZerezuzezoImporter {
     return scriptStep && this.toTrainerStep(scriptStep);
   }
 
-  private toTrainerStep(scriptStep: VornStep): TrainerStep {
+  toTrainerStep(scriptStep: VornStep): TrainerStep {
     const step = rebuildStep(scriptStep, { variables: this.variables, snippets: this.snippets });
     if (scriptStep.isDisabled()) step.setDisabled(true);
     if (scriptStep.annotation) step.annotations = deepCopy(scriptStep.annotation);
@@ -75,6 +75,10 @@ function rebuildStep(scriptStep: VornStep, context: RebuildContext): TrainerStep
 const withShownNames = (text: string): string =>
   text.replace(/(?<=\{\{@)[\w.]+/g, name => shownVariableName(name));
 
+/** Variables of which no more than the names is known. */
+export const variablesCalled = (names: readonly string[]): StepVariables =>
+  Object.fromEntries(names.map(name => [name, { name, humanizedName: shownVariableName(name), value: '' }]));
+
 /** What a stored step does, as its script says it; nothing where the trainer cannot read it. */
 export function sentenceOfScript(
   scriptStep: VornStep,
@@ -83,10 +87,7 @@ export function sentenceOfScript(
   try {
     // No session is at hand that has them, and a sentence needs no more of them than their names.
     const names = findUniqueVariableReferencesInValue(scriptStep.toStepDescriptor());
-    const variables = Object.fromEntries(
-      names.map(name => [name, { name, humanizedName: shownVariableName(name), value: '' }]),
-    );
-    const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables, snippets }));
+    const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables: variablesCalled(names), snippets }));
     return sentence && withReferences(sentence, withShownNames);
   } catch {
     // It may run all the same.

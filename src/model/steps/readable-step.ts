@@ -9,7 +9,7 @@ import { translateToZerezuzezoStep } from './translate.ts';
 import type { StepVariables } from './variable-lookup.ts';
 
 /** Checks and variables of mobile tests are saved as records, too. */
-const isOnDevice = (step: TrainerStep): boolean =>
+export const isOnDevice = (step: TrainerStep): boolean =>
   isStepWithFind(step) &&
   (isMobileFindDescriptor(step.findDescriptor) || isMobileFindSpecification(step.findDescriptor));
 

@@ -1,3 +1,6 @@
+import { isMobileFindAssertStep, isMobileWebViewAssertStep } from './kinds/assert.ts';
+import { isCreateVariableStep } from './kinds/create-variable.ts';
+import { isVornStepAdapter, parseZereZuzezoIntoV2Step, type VornStepV2 } from './script/index.ts';
 import type { TrainerStep } from './trainer-step.ts';
 
 /** What stands before the line of a disabled step. */
@@ -9,4 +12,12 @@ export function translateToZereZuzezo(steps: readonly TrainerStep[]): string {
     .filter(step => step.willGenerateZerezuzezo())
     .map(step => maybeGetCommentSymbol(step.disabled) + step.generateZerezuzezo())
     .join('\n');
+}
+
+/** A step as mobile flows keep it. */
+export function toMobileScriptStep(step: TrainerStep): VornStepV2 {
+  if (isVornStepAdapter(step)) return step.vornStep;
+  const writesItself =
+    isCreateVariableStep(step) || isMobileWebViewAssertStep(step) || isMobileFindAssertStep(step);
+  return writesItself ? step.generateV2Step() : parseZereZuzezoIntoV2Step(translateToZereZuzezo([step]));
 }

@@ -7,15 +7,12 @@ import { removeUserNamespace, uuidV4 } from '../../model/page/index.ts';
 import {
   type Flow,
   FlowType,
-  isCreateVariableStep,
-  isMobileFindAssertStep,
-  isMobileWebViewAssertStep,
   isPushFileStep,
   type StepAnnotations,
   type TrainerStep,
+  toMobileScriptStep,
   translateToZereZuzezo,
 } from '../../model/steps/index.ts';
-import { isVornStepAdapter, parseZereZuzezoIntoV2Step } from '../../model/steps/script/index.ts';
 import { prepareReusableVersionedEntityForUpdate } from '../host/versioned-entity.ts';
 
 /** A variable that a flow takes in or gives out. */
@@ -84,16 +81,9 @@ const composeOutputVariables = (variables: readonly FlowVariable[]): UserDefined
 
 /** A step of a mobile flow. It keeps its id from save to save. */
 function toScriptRecord(step: TrainerStep): object {
-  const scriptStep = toScriptStep(step);
+  const scriptStep = toMobileScriptStep(step);
   if (!scriptStep.stepId()) scriptStep.setStepId(step.stepId() ?? uuidV4());
   return scriptStep.getFormattedStep(true);
-}
-
-function toScriptStep(step: TrainerStep) {
-  if (isVornStepAdapter(step)) return step.vornStep;
-  const writesItself =
-    isCreateVariableStep(step) || isMobileWebViewAssertStep(step) || isMobileFindAssertStep(step);
-  return writesItself ? step.generateV2Step() : parseZereZuzezoIntoV2Step(translateToZereZuzezo([step]));
 }
 
 /** The uploads that the steps of a mobile flow send to the device, once for each step that sends them. */

@@ -66,18 +66,22 @@ function nameEndBefore(name: string, end: number): number {
 const isOfElement = (value: object): boolean =>
   'xpath' in value && ['tag_name', 'tagName', 'rect'].some(key => key in value);
 
-const keepName = (name: string): string => name;
+const keepText = (text: string): string => text;
 
-function rewriteTexts<T>(value: T, rename: (name: string) => string): T;
-function rewriteTexts(value: unknown, rename: (name: string) => string): unknown {
-  if (typeof value === 'string') return replaceVariables(value, (_, name) => `@${rename(name)}`);
-  if (Array.isArray(value)) return value.map(element => rewriteTexts(element, rename));
+const rewriteTexts = <T>(value: T, rename: (name: string) => string): T =>
+  mapTemplates(value, text => replaceVariables(text, (_, name) => `@${rename(name)}`));
+
+/** A copy in which every text that may hold template expressions is another one. */
+export function mapTemplates<T>(value: T, change: (text: string) => string): T;
+export function mapTemplates(value: unknown, change: (text: string) => string): unknown {
+  if (typeof value === 'string') return change(value);
+  if (Array.isArray(value)) return value.map(element => mapTemplates(element, change));
   if (typeof value !== 'object' || value === null) return value;
   const copy = Object.create(Object.getPrototypeOf(value));
-  const renameInside = isOfElement(value) ? keepName : rename;
+  const changeInside = isOfElement(value) ? keepText : change;
   for (const [name, member] of Object.entries(value)) {
     Object.defineProperty(copy, name, {
-      value: rewriteTexts(member, renameInside),
+      value: mapTemplates(member, changeInside),
       writable: true,
       enumerable: true,
       configurable: true,

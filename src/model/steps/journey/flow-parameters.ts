@@ -39,7 +39,8 @@ function parametersOf(step: ExecuteFlowStep | undefined): FlowParameter[] {
   }));
 }
 
-function withOverrides(step: ExecuteFlowStep | undefined): FlowParameter[] {
+/** The parameters of a flow with what this use of it gives to them. */
+export function withOverrides(step: ExecuteFlowStep | undefined): FlowParameter[] {
   const overrides = step?.flowConfiguration?.[FIELD__FLOW_PARAMETERS] ?? {};
   return parametersOf(step).map(parameter => {
     return { ...parameter, overrideValue: String(ownMember(overrides, parameter.name) ?? '') };

@@ -18,7 +18,9 @@ import { addStepSelectors } from '../step-selectors.ts';
 import type { TrainerStep } from '../trainer-step.ts';
 import { injectStep, type RecordOperation, translateToZerezuzezoStep } from '../translate.ts';
 import type { StepVariables } from '../variable-lookup.ts';
+import { withOverrides } from './flow-parameters.ts';
 import { FlowSteps } from './flow-steps.ts';
+import { withParametersGiven } from './given-parameters.ts';
 import type { ImportedFlowInfo, RecordedStep, StepContext } from './step-context.ts';
 import { flowKeyOf, getFlattenedSteps, getStepsForIndex } from './step-tree.ts';
 
@@ -218,12 +220,13 @@ export class JourneyFlows {
     if (isStepWithReusableFlow(this.steps[position])) this.steps.splice(position, 1);
   }
 
-  /** Puts copies of a flow's steps in place of the step that stands for it. */
+  /** Puts copies of a flow's steps in place of the step that stands for it, with the values that it gave them. */
   unbundleFlow(index: StepIndex): void {
     const { step, flowStepIndex } = this.toStepContext(index);
     if (!isStepWithReusableFlow(step)) return;
-    const steps = this.importedFlow(flowKeyOf(step))?.flowSteps.steps ?? [];
-    this.steps.splice(flowStepIndex, 1, ...steps.map(copyOfStep));
+    const steps = (this.importedFlow(flowKeyOf(step))?.flowSteps.steps ?? []).map(copyOfStep);
+    const known = getFlattenedSteps(this).map(({ step }) => step);
+    this.steps.splice(flowStepIndex, 1, ...withParametersGiven(steps, withOverrides(step), known));
   }
 
   duplicateStep(index: StepIndex): TrainerStep | undefined {

@@ -1,4 +1,4 @@
-import type { MobileFindDescriptor } from '../../page/index.ts';
+import { type MobileFindDescriptor, mapTemplates } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import { createAction, createStep, findYamlReader } from './classes.ts';
 import { MobileFindAction } from './find-action.ts';
@@ -32,9 +32,14 @@ function importMobileFlow(flow: StoredFlow): VornStep[] {
   return withNotes(flow, (flow.json_steps?.steps ?? []).map(readYamlStep));
 }
 
-/** The steps of a script; `firstAction` stands before the calls of every one. */
-export function parseStatements(script: string, firstAction?: VornAction): VornStep[] {
-  return parseScript(script).map(({ calls, isDisabled }) => {
+/** The steps of a script; `firstAction` stands before the calls of every one, `change` is made to their texts. */
+export function parseStatements(
+  script: string,
+  firstAction?: VornAction,
+  change?: (text: string) => string,
+): VornStep[] {
+  return parseScript(script).map(({ calls: written, isDisabled }) => {
+    const calls = change ? mapTemplates(written, change) : written;
     const actions = calls.slice(0, -1).map(({ name, args }) => createAction(name, args));
     if (firstAction) actions.unshift(firstAction);
     const verb = calls.at(-1)!;

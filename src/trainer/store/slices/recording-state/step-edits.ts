@@ -22,7 +22,6 @@ import {
   indexGreaterThan,
   indexLessThan,
   inSameFlowInstance,
-  lengthOfListAt,
   shiftIndex,
 } from './positions.ts';
 import {
@@ -52,8 +51,9 @@ function withStepsRemoved(state: RecordingState, indices: StepIndex[]): Recordin
 /** The steps of a dissolved flow take its place. */
 function withFlowDissolved(state: RecordingState, index: StepIndex): RecordingState {
   const { nextStepIndex: cursor, flowSteps } = state;
-  const added = lengthOfListAt(state, [...index, 0]) - 1;
+  const before = flowSteps.steps.length;
   flowSteps.unbundleFlow(index);
+  const added = flowSteps.steps.length - before;
   const level = index.length - 1;
   const here = cursor.slice(0, level + 1);
   if (indexEqual(here, index) && cursor.length > index.length) {
