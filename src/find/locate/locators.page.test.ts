@@ -23,6 +23,7 @@ beforeEach(() => {
     <div id="tabs" ng-show="tab=='home'">Tabs</div>
     <button id="save" class="btn primary">SIGN &nbsp; IN</button>
     <button id="joined">Log<b>out</b></button>
+    <button id="scripted"><script>/* Pay */</script>Pay<style>i {}</style> now</button>
     <section id="outer"><section id="inner">Don't "ask"</section></section>
     <ul>${'<li>Same</li>'.repeat(12)}</ul>
     <button id="hidden" style="visibility:hidden">Hidden</button>
@@ -64,6 +65,7 @@ test.each<[string, ElementLocator, ElementSelector, string[] | undefined, Proper
   ['an address', href(false), { href: `${location.origin}/help`, tag_name: 'a' }, ['help', 'area']],
   ['a text in other case and spacing', text, { text: 'Sign in', tag_name: 'button' }, ['save']],
   ['a text without its spaces', text, { text: 'Log out', tag_name: 'button' }, ['joined']],
+  ['a text beside a script', text, { text: 'Pay now', tag_name: 'button' }, ['scripted']],
   ['a part of a text', text, { text: 'ign', tag_name: 'button' }, ['save'], contains('text')],
   [
     'a text with both quotes, on its element and its wrapper',

@@ -1,8 +1,10 @@
 import {
   getTextFromElement,
   isNotDefaultNamespace,
+  isUnsaid,
   membersOf,
   parentElementOf,
+  textIn,
   xhtmlNamespace,
 } from '../../model/page/dom/index.ts';
 import { compareStrings, type ElementSelector, PropertyComparator } from '../../model/page/index.ts';
@@ -12,7 +14,6 @@ import {
   normalizeTextForMatching,
   normalizeWholeText,
 } from '../match/matching.ts';
-import { sum } from '../selectors/numbers.ts';
 
 export interface TextSearchResult {
   /** Elements that hold the text, case and kind of white space aside; the outer ones first. */
@@ -37,7 +38,7 @@ export function searchText(
   const mayHoldIt = isContained ? () => true : createTestForBeginning(expectedLetters);
   for (const element of elements) {
     if (!mayHoldIt(element)) continue;
-    const text = membersOf(element).textContent ?? '';
+    const text = textIn(element);
     const shown = isContained ? normalizeWholeText(text) : readStart(text);
     if (holds(shown, expected)) result.found.push(element);
     if (holds(withoutSpaces(shown), expectedLetters)) result.foundWithoutSpaces.push(element);
@@ -56,7 +57,7 @@ const mostToRead = 500;
 export function searchShownText(elements: Iterable<Element>, wanted: string): Element[] {
   const words = toComparedText(wanted).split(' ');
   const holdsWords = (node: Element) => {
-    const text = membersOf(node).textContent?.toLowerCase() ?? '';
+    const text = textIn(node).toLowerCase();
     return words.every(word => text.includes(word));
   };
   if (!holdsWords(membersOf(document).documentElement)) return [];
@@ -68,7 +69,7 @@ export function searchShownText(elements: Iterable<Element>, wanted: string): El
     const { data, parentElement } = texts.currentNode as Text;
     let holder = data.toLowerCase().includes(longest) ? parentElement : null;
     while (holder && !around.has(holder)) {
-      const isShort = membersOf(holder).textContent!.length <= mostToHold;
+      const isShort = textIn(holder).length <= mostToHold;
       around.set(holder, isShort);
       holder = isShort ? parentElementOf(holder) : null;
     }
@@ -99,9 +100,7 @@ export function countOccurrences(recordedText: string): number {
   const letters = [...withoutSpaces(toComparedText(recordedText))].slice(0, tellingLength);
   const codePoints = letters.map(letter => `\\u{${letter.codePointAt(0)!.toString(16)}}`);
   const beginning = new RegExp(codePoints.join('[\\s\\u0085\\u180e\\u200b-\\u200d\\u2060]*'), 'giu');
-  const countIn = ({ textContent }: Element) => textContent?.match(beginning)?.length ?? 0;
-  const all = countIn(membersOf(document).documentElement);
-  return all && all - sum(Array.from(membersOf(document).querySelectorAll('script, style'), countIn));
+  return textIn(membersOf(document).documentElement).match(beginning)?.length ?? 0;
 }
 
 /** Judges an element by its first text. Wrappers share it with what they hold, so one look serves them all. */
@@ -115,7 +114,8 @@ function createTestForBeginning(letters: string): (element: Element) => boolean 
     if (!read.firstElementChild) return mayBegin(read.textContent ?? '', letters);
     texts.currentNode = element;
     let text = texts.nextNode() as Text | null;
-    while (text && text !== judged && isBlank(text.data)) text = texts.nextNode() as Text | null;
+    while (text && text !== judged && (isBlank(text.data) || isUnsaid(text)))
+      text = texts.nextNode() as Text | null;
     if (text && text !== judged) {
       judged = text;
       verdict = mayBegin(text.data, letters);

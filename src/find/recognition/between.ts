@@ -1,4 +1,4 @@
-import { getInputLabelFromElement, maybeGetRootNode, membersOf } from '../../model/page/dom/index.ts';
+import { getInputLabelFromElement, maybeGetRootNode, membersOf, textIn } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { once } from '../selectors/once.ts';
 import { controls, partOf } from './element/parts.ts';
@@ -126,9 +126,9 @@ function besideIn(
 }
 
 function markOf(element: Element): string {
-  const { matches, textContent, getAttribute } = membersOf(element);
+  const { matches, getAttribute } = membersOf(element);
   const isField = matches.call(element, fields);
-  const said = isField ? getInputLabelFromElement(element) : textContent?.trim().slice(0, longestName);
+  const said = isField ? getInputLabelFromElement(element) : textIn(element).trim().slice(0, longestName);
   const attributes = ['aria-label', 'title', 'placeholder', ...(isField ? [] : ['alt'])];
   const names = [said, ...attributes.map(name => getAttribute.call(element, name))];
   const [name = ''] = names.map(each => splitWords(each ?? '').join(' ')).filter(Boolean);

@@ -1,4 +1,4 @@
-import { getTextAround, membersOf } from '../../model/page/dom/index.ts';
+import { getTextAround, membersOf, textIn } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { leadsNowhere, leadsToSame } from './element/codes.ts';
 import { hasName, otherNumbers } from './element/names.ts';
@@ -19,9 +19,9 @@ const ofRecord = /(?<![\d.,])\d{3,}(?![\d.,])/;
  */
 export function isOtherByNumber({ href }: ElementSelector, { element, likeness }: Relative): boolean {
   if (likeness !== otherNumbers) return false;
-  const { getAttribute, textContent } = membersOf(element);
+  const { getAttribute } = membersOf(element);
   const isLink = href !== undefined && !leadsNowhere(href);
-  if (isLink && (leadsToSame(href, getAttribute.call(element, 'href')) || !ofRecord.test(textContent ?? '')))
+  if (isLink && (leadsToSame(href, getAttribute.call(element, 'href')) || !ofRecord.test(textIn(element))))
     return false;
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   const said: (string | null)[] = ['aria-label', 'title'].map(name => getAttribute.call(element, name));

@@ -3,6 +3,7 @@ import {
   maybeGetRootNode,
   membersOf,
   parentElementOf,
+  textIn,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { atOnce, type InSteps, mapInSteps } from '../selectors/in-steps.ts';
@@ -284,7 +285,7 @@ function findOnlyFrame({ recorded, candidates }: Search): Candidate | undefined 
 function findCount({ recorded, candidates, compareRow }: Search): Candidate | undefined {
   const signs = signsOfCount(recorded.text);
   if (partOf(recorded) !== 'pressed' || signs === undefined || !isRowCalled(recorded)) return undefined;
-  const counts = candidates.filter(({ element }) => signsOfCount(membersOf(element).textContent) === signs);
+  const counts = candidates.filter(({ element }) => signsOfCount(textIn(element)) === signs);
   const inItsRow = counts.filter(({ element }) => isSameRow(compareRow(element)));
   const rows = Map.groupBy(counts, ({ element }) => parentElementOf(element));
   const isComplete = [...rows.values()].every(row => row.length <= inItsRow.length);

@@ -4,6 +4,7 @@ import {
   maybeGetRootNode,
   membersOf,
   parentElementOf,
+  textIn,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { once } from '../selectors/once.ts';
@@ -71,10 +72,10 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
   const after = `${splitWords(recorded.text_after ?? '').join(' ')} `;
   /** In a row that has lost a part, what stood behind it is in its place now. */
   const isNextOne = (element: Element) => {
-    const { localName, textContent } = membersOf(element);
+    const { localName } = membersOf(element);
     if (localName === 'dd' || childrenOfTag(parentElementOf(element), localName).length >= countThen)
       return false;
-    const [then, now] = [recorded.text, textContent].map(text => kindOfText(text ?? '', element));
+    const [then, now] = [recorded.text, textIn(element)].map(text => kindOfText(text ?? '', element));
     return after.startsWith(`${wordsIn(element)} `) || (then !== now && !sharesClass(recorded, element));
   };
   const [first = '', second] = splitWords(recorded.text ?? '');
@@ -138,7 +139,7 @@ function isMadeAlike(recorded: ElementSelector, element: Element, place: string)
 /** Classes may say the value, too: "tx-pending". Nothing where neither has others. */
 function sharesClass({ class_name = '', text = '' }: ElementSelector, element: Element): boolean | undefined {
   const then = withoutValue(class_name.split(/\s+/).filter(Boolean), text);
-  const now = withoutValue(Array.from(membersOf(element).classList), membersOf(element).textContent ?? '');
+  const now = withoutValue(Array.from(membersOf(element).classList), textIn(element));
   return then.length || now.length ? then.some(name => now.includes(name)) : undefined;
 }
 
@@ -156,7 +157,7 @@ function withoutValue(classes: readonly string[], text: string): string[] {
 function createNearness([innermost = '']: readonly string[]): (element: Element) => boolean {
   const phrases = innermost ? innermost.split('; ').map(phrase => phrase.split(' ')) : [];
   const isSaidIn = once((part: Element) => mentions(part, phrases));
-  const isShort = once((part: Element) => (membersOf(part).textContent ?? '').length <= longestRow);
+  const isShort = once((part: Element) => textIn(part).length <= longestRow);
   return element => {
     if (!phrases.length || !isSaidIn(element.ownerDocument.body)) return true;
     let part = parentElementOf(element);

@@ -1,4 +1,4 @@
-import { membersOf } from '../../model/page/dom/index.ts';
+import { textIn } from '../../model/page/dom/index.ts';
 import {
   descriptorHasIntendedProperties,
   descriptorHasOrdinalPreference,
@@ -120,7 +120,7 @@ abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy {
 
 /** A row is told by what it says besides the element; a cell that holds nothing else is known by its place only. */
 const saysMore = (ancestor: Element, { candidate }: ScoredCandidate): boolean =>
-  membersOf(ancestor).textContent?.trim() !== membersOf(candidate).textContent?.trim();
+  textIn(ancestor).trim() !== textIn(candidate).trim();
 
 export class ModelExactFindStrategy extends BaseModelFindStrategy {
   constructor(pollPeriod = DEFAULT_POLL_PERIOD, decorators = [MODEL_EXACT_DECORATOR]) {

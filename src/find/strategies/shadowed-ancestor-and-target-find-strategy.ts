@@ -56,7 +56,7 @@ export class ShadowedAncestorAndTargetFindStrategy extends AncestorAndTargetFind
     // Positions are counted in one component, not across all that are like it.
     const qualified = findIsRepeatedElements(descriptor)
       ? best.slice(0, 1)
-      : withHostsInRow(descriptor, best).slice(0, mostShadowHosts);
+      : [...new Set([...withHostsInRow(descriptor, best).slice(0, mostShadowHosts), ...best.slice(0, 1)])];
     const found = await this.findInHosts(qualified, descriptor, configuration);
     if (found.validCandidates.length) return found;
     if ([descriptor, ...(descriptor.auxiliaryDescriptors ?? [])].some(descriptorHasIntendedProperties)) {

@@ -1,4 +1,10 @@
-import { getTextAround, membersOf, parentElementOf, type TextAround } from '../../../model/page/dom/index.ts';
+import {
+  getTextAround,
+  membersOf,
+  parentElementOf,
+  type TextAround,
+  textIn,
+} from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { findIn } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
@@ -56,7 +62,7 @@ function formOf(field: Element): Element {
   for (let part = parentElementOf(field); part; part = parentElementOf(part)) {
     form = part;
     const isForm = membersOf(part).matches('form') || membersOf(part).querySelector('form, button');
-    if (isForm && membersOf(part).textContent?.trim()) break;
+    if (isForm && textIn(part).trim()) break;
   }
   return form;
 }

@@ -1,4 +1,4 @@
-import { membersOf } from '../../../model/page/dom/index.ts';
+import { membersOf, textIn } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { splitWords } from '../words/words.ts';
 import { isDrawnAtRandom } from './codes.ts';
@@ -42,7 +42,7 @@ export function wordsOfDrawing(element: Element): string {
   const own = Array.from(membersOf(element).attributes).filter(({ name }) => !nameAttributes.includes(name));
   const all = [...own, ...parts.flatMap(part => [...membersOf(part).attributes])];
   const read = (kind: RegExp) => all.filter(({ name }) => kind.test(name)).map(({ value }) => nameIn(value));
-  const hidden = membersOf(element).textContent ?? '';
+  const hidden = textIn(element);
   const told = `${read(telling).join(' ')} ${hidden.length > longestName ? '' : hidden}`;
   return [...new Set(splitNames(/\p{L}/u.test(told) ? told : read(naming).join(' ')))].join(' ');
 }

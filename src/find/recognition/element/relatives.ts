@@ -8,6 +8,7 @@ import {
   maybeGetRootNode,
   membersOf,
   parentElementOf,
+  textIn,
 } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, truncateText } from '../../../model/page/index.ts';
 import { searchText } from '../../locate/text-search.ts';
@@ -146,7 +147,7 @@ function createSearchForWords(recorded: ElementSelector) {
   const most = mostToRead(recorded);
   const holdsWord = (folded: string) => starts.some(start => folded.includes(start));
   const isDrawnSo = (element: Element) => {
-    if (/\p{L}/u.test(membersOf(element).textContent ?? '')) return false;
+    if (/\p{L}/u.test(textIn(element))) return false;
     const drawing = { drawn_words: wordsOfDrawing(element) };
     return words.some(word => isDrawnAs([word], drawing));
   };
@@ -162,10 +163,10 @@ const nameAttributes = ['aria-label', 'title', 'alt', 'value'];
 /** In its text, or in whatever else may name it. */
 function saysSomewhere(element: Element, most: number, isWanted: (folded: string) => boolean): boolean {
   const read = membersOf(element);
-  const { textContent } = read;
+  const text = textIn(element);
   const says = (text: string | null) => Boolean(text) && isWanted(fold(text!));
   return (
-    ((textContent?.length ?? 0) <= most && says(textContent)) ||
+    (text.length <= most && says(text)) ||
     nameAttributes.some(key => says(read.getAttribute(key))) ||
     Array.from(read.querySelectorAll('img[alt]')).some(image => says(image.getAttribute('alt')))
   );
@@ -196,7 +197,7 @@ function* withoutRole(recorded: ElementSelector, root: Root): Generator<Element[
 /** Icons and the like, which only a tooltip names. */
 const findDrawings = (root: Root): Element[] =>
   Array.from(membersOf(root).querySelectorAll(`:is([title], [aria-label]):not([role], ${controls})`)).filter(
-    element => !/[\p{L}\p{N}]/u.test(membersOf(element).textContent ?? ''),
+    element => !/[\p{L}\p{N}]/u.test(textIn(element)),
   );
 
 /** Whether no other of its tag has the foremost name of the recorded one. Most do not even hold the words of it. */
@@ -291,7 +292,7 @@ export function readPart(element: Element): ElementSelector {
 }
 
 export function readNames(element: Element, most = longestName) {
-  const isLong = (membersOf(element).textContent ?? '').length > most;
+  const isLong = textIn(element).length > most;
   const text = isLong ? undefined : getTextFromElement(element);
   const names = {
     text,

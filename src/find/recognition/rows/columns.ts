@@ -1,4 +1,4 @@
-import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { isDate } from '../words/dates.ts';
 import { buttons } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
@@ -19,7 +19,7 @@ function headInGrid(element: Element): string | undefined {
     const box = membersOf(each).getBoundingClientRect();
     return box.left <= middle && middle < box.right && box.bottom <= top + 1;
   });
-  return head && toHead(membersOf(head).textContent ?? '');
+  return head && toHead(textIn(head));
 }
 
 /** The rows of a grid scroll away behind its head. */
@@ -75,9 +75,9 @@ function namesColumns(head: HTMLTableRowElement, row: HTMLTableRowElement): bool
 }
 
 const textsBesideFirst = (row: HTMLTableRowElement): string[] =>
-  Array.from(row.cells, ({ textContent }) => toHead(textContent ?? '')).slice(1);
+  Array.from(row.cells, cell => toHead(textIn(cell))).slice(1);
 
 const headsOver = (cell: HTMLTableCellElement): string[] =>
-  Array.from(headRowOver(cell)?.cells ?? [], ({ textContent }) => toHead(textContent ?? ''));
+  Array.from(headRowOver(cell)?.cells ?? [], head => toHead(textIn(head)));
 
 const toHead = (text: string): string => splitWords(text).join(' ');

@@ -1,4 +1,4 @@
-import { maybeGetRootNode, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { maybeGetRootNode, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { once } from '../../selectors/once.ts';
 import { namesOf } from '../element/names.ts';
@@ -100,7 +100,7 @@ function isRowUnchanged(recorded: ElementSelector, element: Element): boolean {
   return name.every(phrase => texts.includes(phrase.join(' ')));
 }
 
-const saysAnything = (part: Element): boolean => Boolean(membersOf(part).textContent?.trim());
+const saysAnything = (part: Element): boolean => Boolean(textIn(part).trim());
 
 /** Whether it was recorded what the row of the element is called. */
 export const isRowCalled = ({ own_row: row = '', stands_by, lone_row }: ElementSelector): boolean =>
@@ -135,7 +135,8 @@ export function createDistanceToName(recorded: ElementSelector): (host: Element)
   const saysName = once((part: Node) => name.length > 0 && mentions(part, name));
   return once((host: Element) => {
     let part: Node | null = membersOf(host).shadowRoot;
-    for (let level = 0; part && level < notInRow; level++) {
+    // What the page says anywhere names none of them.
+    for (let level = 0; part && part !== document.body && level < notInRow; level++) {
       if (saysName(part)) return level;
       part = part instanceof ShadowRoot ? part.host : membersOf(part).parentNode;
     }

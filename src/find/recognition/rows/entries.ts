@@ -1,4 +1,4 @@
-import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { isCondition } from '../words/conditions.ts';
 import { isDate, isDay } from '../words/dates.ts';
 import { isMeasure, isRecordNumber } from '../words/kinds-of-text.ts';
@@ -26,7 +26,7 @@ export function findEntryAround(line: Element): Element | undefined {
   let part = line;
   for (let level = 0; level < mostLevels; level++) {
     const parent = parentElementOf(part);
-    if (!parent || (membersOf(parent).textContent ?? '').length > longestEntry) return undefined;
+    if (!parent || textIn(parent).length > longestEntry) return undefined;
     path.unshift(Array.prototype.indexOf.call(membersOf(parent).children, part));
     part = parent;
     const isLikeIt = (other: Element) => {
@@ -165,7 +165,7 @@ function someBeside(part: Element): Element[] {
 const offeredIn = (part: Element): string[] =>
   Array.from(
     membersOf(part).querySelectorAll(`a, ${buttons}`),
-    each => `${each.localName} ${membersOf(each).textContent?.trim()}`,
+    each => `${each.localName} ${textIn(each).trim()}`,
   );
 
 const offersSome = (part: Element, offered: readonly string[]): boolean =>

@@ -1,4 +1,4 @@
-import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { buttons, cells, fields, hasWords, rowsByRole, tagsIn } from '../words/texts.ts';
 import { findEntryAround } from './entries.ts';
 import { childrenOfTag, rowsBeside } from './lists.ts';
@@ -51,8 +51,7 @@ export function findPartBesideItsLike(
 ): Element | undefined {
   let part = start;
   for (let level = 0; part && level < mostLevels; level++, part = parentElementOf(part)) {
-    const { textContent, localName } = membersOf(part);
-    if (localName === 'body' || (textContent ?? '').length > longestRow) return undefined;
+    if (membersOf(part).localName === 'body' || textIn(part).length > longestRow) return undefined;
     const beside = besides(part);
     const likes = beside.length ? beside : likesInOtherColumns(part);
     if ((likes.length || isAlone(part)) && !membersOf(part).matches(cells) && isWanted(part, likes))

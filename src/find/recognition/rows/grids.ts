@@ -1,4 +1,4 @@
-import { membersOf } from '../../../model/page/dom/index.ts';
+import { membersOf, textIn } from '../../../model/page/dom/index.ts';
 
 /** In pixels: some boxes have borders. */
 const mostApart = 2;
@@ -44,8 +44,7 @@ function areOneLine(a: Element, b: Element): boolean {
 
 const holdsLike = (part: Element, element: Element): boolean =>
   Array.from(membersOf(part).querySelectorAll(CSS.escape(membersOf(element).localName))).some(
-    other =>
-      membersOf(other).textContent === membersOf(element).textContent && nameOf(other) === nameOf(element),
+    other => textIn(other) === textIn(element) && nameOf(other) === nameOf(element),
   );
 
 const nameOf = (element: Element): string | null => membersOf(element).getAttribute('aria-label');

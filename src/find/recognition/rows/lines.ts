@@ -1,4 +1,4 @@
-import { membersOf } from '../../../model/page/dom/index.ts';
+import { membersOf, textIn } from '../../../model/page/dom/index.ts';
 import { titlesOfParts } from '../words/texts.ts';
 import { type Saying, sayingsIn } from './sayings.ts';
 
@@ -45,10 +45,7 @@ export function readAbove(before: readonly Node[], element: Element): Saying[] {
   const above = heading < 0 ? before : before.slice(0, heading + 1);
   return above.flatMap(node => {
     if (!(node instanceof Element)) return [...sayingsIn(node)];
-    const { textContent } = membersOf(node);
-    return (textContent ?? '').length > longestHeading || mayHoldLine(node, element)
-      ? []
-      : [...sayingsIn(node)];
+    return textIn(node).length > longestHeading || mayHoldLine(node, element) ? [] : [...sayingsIn(node)];
   });
 }
 

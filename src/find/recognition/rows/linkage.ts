@@ -3,6 +3,7 @@ import {
   maybeGetRootNode,
   membersOf,
   parentElementOf,
+  textIn,
 } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { sum } from '../../selectors/numbers.ts';
@@ -288,7 +289,7 @@ function readLinkage(linkage: string) {
 export function holdsNames(row: Element, linkage: string): boolean {
   const named = Array.from(membersOf(row).querySelectorAll('[alt], [title], [aria-label]'));
   const said = named.flatMap(each => ['alt', 'title', 'aria-label'].map(key => each.getAttribute(key)));
-  const letters = toPlainLetters([membersOf(row).textContent, ...said].join(' '));
+  const letters = toPlainLetters([textIn(row), ...said].join(' '));
   const names = readLinkage(linkage).filter(({ kind }) => mayName.includes(kind));
   return names.every(({ phrase }) => phrase.every(word => letters.includes(word)));
 }
@@ -385,7 +386,7 @@ export function createLinkage(
     const ownPartOf = createSearchForOwnPart(alike);
     const saysKey = (element: Element) => {
       const { before, after } = getTextAround(element);
-      const text = toPlainLetters(`${membersOf(ownPartOf(element)).textContent} ${before} ${after}`);
+      const text = toPlainLetters(`${textIn(ownPartOf(element))} ${before} ${after}`);
       return keys.some(({ phrase }) => phrase.every(word => text.includes(word)));
     };
     const saying = alike.filter(saysKey);

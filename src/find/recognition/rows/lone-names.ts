@@ -1,4 +1,4 @@
-import { membersOf } from '../../../model/page/dom/index.ts';
+import { membersOf, textIn } from '../../../model/page/dom/index.ts';
 import { pictureOf, showsCross, wordsOfDrawing } from '../element/pictures.ts';
 import { isCondition } from '../words/conditions.ts';
 import { beforeDates, isDate, isDateInAny, isDayFromNow, languages } from '../words/dates.ts';
@@ -181,7 +181,7 @@ export const isTakenAway = (element: Element): boolean =>
 
 /** It takes something away, or closes what the page has to say. */
 const isCross = (element: Element): boolean =>
-  cross.test(membersOf(element).textContent ?? '') ||
+  cross.test(textIn(element)) ||
   wordsOfButton(element).some(word => pictureOf(word) === 'times') ||
   showsCross(element);
 
@@ -190,17 +190,17 @@ export const isToClose = (element: Element): boolean =>
   isCross(element) || (saysDeed('closes', saidOn(element)) && !saysWithWhat(element));
 
 function wordsOfButton(element: Element): string[] {
-  const { getAttribute, textContent } = membersOf(element);
+  const { getAttribute } = membersOf(element);
   const names = ['aria-label', 'title'].map(name => getAttribute.call(element, name));
   // An icon says the same in any language.
   const icons = Array.from(membersOf(element).querySelectorAll('svg, img, i'), wordsOfDrawing);
-  const said = [textContent, ...names, wordsOfDrawing(element), ...icons].join(' ');
+  const said = [textIn(element), ...names, wordsOfDrawing(element), ...icons].join(' ');
   // Where no blanks stand between words, each sign is one.
   return [...splitWords(said), ...said.split(/\s+/)];
 }
 
 const saidOn = (element: Element): string =>
-  membersOf(element).textContent?.trim() || membersOf(element).getAttribute('aria-label') || '';
+  textIn(element).trim() || membersOf(element).getAttribute('aria-label') || '';
 
 /** "Transfer money", whatever stands beside it, unlike "Let it go". */
 export function saysWithWhat(element: Element): boolean {

@@ -1,4 +1,4 @@
-import { getTextAround, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { getTextAround, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import type { OtherName } from '../../selectors/types.ts';
 import { isState } from '../element/looks.ts';
 import { isMendedPhrase } from '../words/slips.ts';
@@ -62,10 +62,10 @@ export function loneRowOf(element: Element, section?: Element): string | undefin
   const tools = toolsAround(element);
   let box = parentElementOf(element);
   for (let level = 1; box && box !== section && level <= mostLevels; level++, box = parentElementOf(box)) {
-    const { matches, textContent } = membersOf(box);
+    const { matches } = membersOf(box);
     const isPage = isWholePage(box);
     const isWhole = matches.call(box, wholes) && !isPage && !isLineOfForm(box);
-    if (isWhole || (textContent ?? '').length > longestBox) return undefined;
+    if (isWhole || textIn(box).length > longestBox) return undefined;
     const said = readBox(box, tools);
     const names = isInList && !isPage ? namesAmong(said) : lastingNames(withoutEntries(said, element), box);
     if (said.length > mostTexts || isNamedBy(element, names, box)) return undefined;
@@ -243,8 +243,8 @@ function toolsAround(element: Element): Element[] {
 
 /** "Tenancy Act" in a list of laws, unlike "Cancel order" in a list of orders, which stands behind the customer. */
 function isNamedBy(element: Element, [first]: readonly Trait[], box: Element): boolean {
-  const { matches, textContent } = membersOf(element);
-  if (!first || matches.call(element, buttons) || !textContent?.trim()) return false;
+  const { matches } = membersOf(element);
+  if (!first || matches.call(element, buttons) || !textIn(element).trim()) return false;
   return !says([splitWords(getTextAround(element, box).before)], first.words.split(' '));
 }
 

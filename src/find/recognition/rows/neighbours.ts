@@ -1,4 +1,4 @@
-import { maybeGetRootNode, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { maybeGetRootNode, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
 import { areNested } from '../element/surroundings.ts';
 import { holds, type Phrase } from '../words/texts.ts';
@@ -276,8 +276,8 @@ function isNextRow(node: Element, part: Element, holdsLike?: (part: Element) => 
 const captioned = 'input[type=button], input[type=submit], input[type=reset]';
 
 const callOf = (element: Element): string => {
-  const { textContent, matches } = membersOf(element);
+  const { matches } = membersOf(element);
   const keys = ['aria-label', 'title', ...(matches.call(element, captioned) ? ['value'] : [])];
   const attributes = keys.map(key => membersOf(element).getAttribute(key));
-  return [textContent?.trim(), ...attributes].join('|');
+  return [textIn(element).trim(), ...attributes].join('|');
 };

@@ -1,4 +1,4 @@
-import { maybeGetRootNode, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { maybeGetRootNode, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { isState } from '../element/looks.ts';
 import { cells, hasWords } from '../words/texts.ts';
 import { areSidesOfGrid } from './grids.ts';
@@ -33,7 +33,7 @@ function areMates(row: Element, other: Element): boolean {
 /** Their numbers count on from cell to cell, as in a month. */
 function areDaysOfWeek(cell: Element, other: Element): boolean {
   if (![cell, other].every(each => membersOf(each).matches(cells))) return false;
-  const [a, b] = [cell, other].map(each => Number.parseInt(membersOf(each).textContent ?? '', 10));
+  const [a, b] = [cell, other].map(each => Number.parseInt(textIn(each), 10));
   const [{ cellIndex: from }, { cellIndex: to }] = [cell, other] as [
     HTMLTableCellElement,
     HTMLTableCellElement,

@@ -1,4 +1,4 @@
-import { getElementByXpath, isDisplayed, membersOf } from '../../../model/page/dom/index.ts';
+import { getElementByXpath, isDisplayed, membersOf, textIn } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { buttons, cells } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
@@ -26,7 +26,7 @@ export function isToldByPlace(element: Element, { row, others }: ListedRow, path
 }
 
 const nameOf = (element: Element | null): string =>
-  element ? (membersOf(element).getAttribute('aria-label') ?? element.textContent ?? '').trim() : '';
+  element ? (membersOf(element).getAttribute('aria-label') ?? textIn(element)).trim() : '';
 
 const pointsAt = (element: Element): boolean => getComputedStyle(element).cursor === 'pointer';
 

@@ -1,4 +1,4 @@
-import { isDisplayed, membersOf, renderedText } from '../../../model/page/dom/index.ts';
+import { isDisplayed, membersOf, renderedText, textIn } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { countEach } from '../../selectors/numbers.ts';
 import { buttons, cells, hasWords, tagsIn } from '../words/texts.ts';
@@ -37,8 +37,8 @@ const looks = new Set('b i em strong small span mark sub sup br svg g path use'.
 export function findListedRow(element: Element): ListedRow | undefined {
   let part: Element | null = element;
   for (let level = 0; part && level < mostLevels; level++, part = membersOf(part).parentElement) {
-    const { localName, textContent }: Element = membersOf(part);
-    if (localName === 'body' || (textContent ?? '').length > longestRow) return undefined;
+    const { localName }: Element = membersOf(part);
+    if (localName === 'body' || textIn(part).length > longestRow) return undefined;
     const isRow = membersOf(part).matches(rows);
     const mayBeRow = isRow || membersOf(part).matches(boxes) || localName.includes('-');
     if (!mayBeRow || membersOf(part).matches(cells)) continue;
@@ -149,7 +149,8 @@ function partsOf(row: Element): Set<string> {
 function isForm(all: readonly Element[]): boolean {
   const labels = all
     .filter(row => membersOf(row).querySelector(writable))
-    .map(row => membersOf(row).querySelector('label')?.textContent?.trim());
+    .map(row => membersOf(row).querySelector('label'))
+    .map(label => label && textIn(label).trim());
   return labels.length > all.length / 2 && new Set(labels).size > labels.length / 2;
 }
 

@@ -1,4 +1,9 @@
-import { getInputLabelFromElement, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import {
+  getInputLabelFromElement,
+  membersOf,
+  parentElementOf,
+  textIn,
+} from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
 import { isCondition, isKind } from '../words/conditions.ts';
 import { beforeDates, isDate, isDay } from '../words/dates.ts';
@@ -93,14 +98,15 @@ function isHeadingOfMore(heading: Element | null | undefined, element: Element):
   if (!heading || membersOf(heading).localName === 'h1') return Boolean(heading);
   let box = parentElementOf(heading);
   while (box && !membersOf(box).contains(element)) box = parentElementOf(box);
-  const { localName, className, textContent } = membersOf(element);
+  const { localName, className } = membersOf(element);
+  const text = textIn(element);
   const labelOf = (each: Element) => (membersOf(each).matches(fields) ? getInputLabelFromElement(each) : '');
   const label = labelOf(element);
   return Array.from(box ? membersOf(box).querySelectorAll(CSS.escape(localName)) : []).some(
     other =>
       other !== element &&
       membersOf(other).className === className &&
-      membersOf(other).textContent === textContent &&
+      textIn(other) === text &&
       labelOf(other) === label,
   );
 }

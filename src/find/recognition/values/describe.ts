@@ -4,6 +4,7 @@ import {
   maybeGetRootNode,
   membersOf,
   parentElementOf,
+  textIn,
 } from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
 import { columnOf, headRowOver } from '../rows/columns.ts';
@@ -74,8 +75,7 @@ const titleIn = (head: Element): Text | undefined =>
 export const titleOf = (head: Element): string =>
   splitWords((titleIn(head)?.data ?? '').replace(/\(\d+\)/g, '')).join(' ');
 
-export const wordsIn = (element: Element): string =>
-  splitWords(membersOf(element).textContent ?? '').join(' ');
+export const wordsIn = (element: Element): string => splitWords(textIn(element)).join(' ');
 
 /** Of more than so many it takes long to ask each. */
 const mostToAsk = 300;
@@ -121,7 +121,7 @@ const hasLetters = (texts: readonly string[]): boolean => texts.some(text => /\p
 export function createPageReader() {
   const groups = createGroupReader();
   const findRow = createRowSearch(
-    row => Boolean(membersOf(row).textContent?.trim()),
+    row => Boolean(textIn(row).trim()),
     part => isCell(part) && !groups.isBelowHead(part),
     // What a label says besides the name of its box is a value: "39 (22)".
     '',

@@ -1,4 +1,4 @@
-import { maybeGetRootNode, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { maybeGetRootNode, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
 import { rowsBeside } from '../rows/lists.ts';
 import { isName } from '../rows/names-in-lists.ts';
@@ -107,15 +107,11 @@ function isHead(part: Element, next: Element | undefined): boolean {
   if (membersOf(part).matches(headings)) return !membersOf(next).matches(headings);
   const isLine = membersOf(part).localName === 'tr';
   if (isLine ? membersOf(part).childElementCount > 1 : kindOf(part) === kindOf(next)) return false;
-  return (
-    /\p{L}/u.test(membersOf(part).textContent ?? '') &&
-    phrasesOf(part, fields).length === 1 &&
-    phrasesOf(next).length > 1
-  );
+  return /\p{L}/u.test(textIn(part)) && phrasesOf(part, fields).length === 1 && phrasesOf(next).length > 1;
 }
 
 function saysWhose(cell: Element): boolean {
-  const text = (membersOf(cell).textContent ?? '').trim();
+  const text = textIn(cell).trim();
   return isName({ text }) && !isCondition(text);
 }
 

@@ -1,4 +1,4 @@
-import { getTextsBeside, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { getTextsBeside, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { headings, phrasesOf } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 
@@ -15,8 +15,7 @@ export type Side = 'before' | 'after';
  * `side`: where it stood when the value was recorded.
  */
 export function labelOf(element: Element, side?: Side): string | undefined {
-  const [, ownLabel] =
-    /^([^:：\d]{2,40})(?::\s+|：)\S/.exec(membersOf(element).textContent?.trim() ?? '') ?? [];
+  const [, ownLabel] = /^([^:：\d]{2,40})(?::\s+|：)\S/.exec(textIn(element).trim()) ?? [];
   if (ownLabel) return splitWords(ownLabel).join(' ');
   if (membersOf(element).matches(headings) || membersOf(element).closest(passing)) return undefined;
   let box = parentElementOf(element);
@@ -31,7 +30,7 @@ export function labelOf(element: Element, side?: Side): string | undefined {
     if (!label) continue;
     if (side && side !== (before ? 'before' : 'after')) return undefined;
     // Figures stand above what they count. What stands below a name says more of it.
-    const isFigure = side === 'after' || /\p{N}/u.test(membersOf(element).textContent ?? '');
+    const isFigure = side === 'after' || /\p{N}/u.test(textIn(element));
     if (!before && (!isFigure || parentElementOf(label)?.closest(headings))) return undefined;
     // What stands over a column is no label.
     if (parentElementOf(label)?.closest(rows) !== membersOf(element).closest(rows)) return undefined;

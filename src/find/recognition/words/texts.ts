@@ -1,4 +1,4 @@
-import { isLaidOut, membersOf } from '../../../model/page/dom/index.ts';
+import { isLaidOut, membersOf, textIn } from '../../../model/page/dom/index.ts';
 import { isNumber, splitWords, toPlainLetters } from './words.ts';
 
 export const buttons =
@@ -45,7 +45,7 @@ export const findIn = (words: readonly string[], phrase: Phrase): number[] =>
 
 /** Told without asking how the page is drawn, which takes long. */
 export function mentions(part: Node, phrases: readonly Phrase[]): boolean {
-  const text = toPlainLetters(membersOf(part).textContent ?? '');
+  const text = toPlainLetters(textIn(part));
   return phrases.every(phrase => phrase.every(word => text.includes(word)));
 }
 

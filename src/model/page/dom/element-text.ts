@@ -1,10 +1,33 @@
 import { formatText } from '../index.ts';
-import { isNotDefaultNamespace, isSelect, nodeNameOf } from './element-kinds.ts';
+import { isNotDefaultNamespace, isSelect, nodeNameOf, parentElementOf } from './element-kinds.ts';
 import { membersOf } from './members.ts';
 import { isDisplayed } from './visibility.ts';
 
 export function getTextFromElement(element: Element): string {
   return formatText(renderedText(element) ?? foreignText(element) ?? '');
+}
+
+const unsaid = ['script', 'style', 'noscript', 'template'];
+
+/** All that stands in a part of the page, be it shown or not. What its scripts and styles hold is no text of the page. */
+export function textIn(part: Node): string {
+  const own = membersOf(part as Element);
+  const text = own.textContent ?? '';
+  if (!text || !own.firstElementChild) return unsaid.includes(own.localName) ? '' : text;
+  const said: string[] = [];
+  let from = 0;
+  for (const { textContent: silent } of own.querySelectorAll(unsaid.join())) {
+    const at = silent ? text.indexOf(silent, from) : -1;
+    if (at < 0) continue;
+    said.push(text.slice(from, at));
+    from = at + silent!.length;
+  }
+  return from ? said.join('') + text.slice(from) : text;
+}
+
+export function isUnsaid(text: Node): boolean {
+  const holder = parentElementOf(text);
+  return holder !== null && unsaid.includes(membersOf(holder).localName);
 }
 
 /** SVG and MathML elements have no rendered text of their own. */
