@@ -40,8 +40,7 @@ export function VariableAutocomplete(props: Omit<SuggestionInputProps, 'matcher'
 /** Under a text that refers to no variable although it looks like it. */
 function ReferenceDoubt({ text, names }: { text: string; names: readonly string[] }) {
   const say = useText('variables');
-  // Where no variables are offered, none are meant.
-  const doubt = names.length ? doubtfulReference(text, names) : undefined;
+  const doubt = doubtfulReference(text, names);
   if (!doubt) return null;
   return (
     <FieldNote kind="warning">{say(`reference.${doubt.kind}`, { reference: doubt.reference })}</FieldNote>

@@ -36,6 +36,11 @@ test.each([
   ['{{@city} now', ['unfinished', '{{@city']],
   ['{{@order.totals}}', ['unknown', 'order.totals']],
   ['{{@order}}', ['unknown', 'order']],
+  ['{{alphaLower:6}} {{ digit:3 }} {{fake.person.firstName}} {{date:iso}} {{name}} {{"{{"}}', undefined],
+  ['{{alphaLowr:6}}', ['pattern', '{{alphaLowr:6}}']],
+  ['{{digit: 3}}', ['pattern', '{{digit: 3}}']],
+  ['{{Date}}', ['pattern', '{{Date}}']],
+  ['{{fake.name}}', ['pattern', '{{fake.name}}']],
 ])('what becomes no value in "%s" is told', (text, doubt) => {
   const { kind, reference } = doubtfulReference(text, ['order.total', 'city']) ?? {};
   expect(kind && [kind, reference]).toEqual(doubt);
