@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { click, press } from '../../../test/page/person.ts';
 import { elementPhrase } from '../../find/index.ts';
-import { VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
+import { createXPathFromElement, VORN_HIGHLIGHT_ID, VORN_OVERLAY_ID } from '../../model/page/dom/index.ts';
 import { inEnglish } from '../../model/page/index.ts';
 import { ContentStore } from './content-store.ts';
 import { handleFrameWindowMessage } from './frame-tracking.ts';
@@ -50,6 +50,29 @@ test('a query shows what it finds, and tells the trainer of the element it means
   expect(ask('li[', 'find_first')).toEqual([{}, ['0 element found']]);
   handler.unregister();
   expect(find(`#${VORN_OVERLAY_ID}`)).toBeNull();
+});
+
+test('the marks of like elements go with them while the page changes', async () => {
+  const row = (name: string) => `<li>${name} <button>Edit</button>`;
+  show(`<ul>${row('Ann')}${row('Bob')}</ul>`);
+  const handler = new QueryOverlayHandler(new ContentStore());
+  handler.register();
+  const elementHighlights = [...document.querySelectorAll('button')].map((button, index) => ({
+    index,
+    role: 'other' as const,
+    xpath: createXPathFromElement(button),
+  }));
+  handler.update({ selectionType: 'element_group', elementHighlights });
+  const isOnBob = (bob: Element) => {
+    const mark = find(`#${GROUP_ID}`).children[1]!.getBoundingClientRect();
+    expect(mark.top).toBeCloseTo(bob.getBoundingClientRect().top, 0);
+  };
+  const bob = document.querySelectorAll('button')[1]!;
+  find('ul').insertAdjacentHTML('afterbegin', row('Cid'));
+  await vi.waitFor(() => isOnBob(bob));
+  find('ul').innerHTML = ['Eve', 'Dan', 'Cid', 'Ann', 'Bob'].map(row).join('');
+  await vi.waitFor(() => isOnBob(document.querySelectorAll('button')[4]!));
+  handler.unregister();
 });
 
 test('the keyboard picks any element: Tab and the arrows lead to it', async () => {

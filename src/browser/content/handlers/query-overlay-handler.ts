@@ -15,22 +15,47 @@ import {
   highlightSimilarElements,
   isExcludedFromHighlights,
 } from '../overlay/group-highlight.ts';
+import { MarkedElements } from '../overlay/marked-elements.ts';
 import { OverlayHandler } from './overlay-handler.ts';
+
+const lookPeriodMs = 100;
 
 /** Shows which elements a selection target means: a group of similar ones, or what a query of the user's finds. */
 export class QueryOverlayHandler extends OverlayHandler {
   selectorTarget: SelectionTarget = {};
+  private group: MarkedElements | undefined;
+  private groupPlace = '';
+  private following: ReturnType<typeof setInterval> | undefined;
 
   constructor(store: ContentStore, selectorCache?: ElementFullSelectorCache) {
     super('', store, selectorCache, 'Query Overlay Handler');
   }
 
+  /** The marks go with their elements, whatever moves these. */
+  override register(): void {
+    super.register();
+    clearInterval(this.following);
+    this.following = setInterval(() => {
+      if (this.group && this.group.place() !== this.groupPlace) this.highlightGroup(this.selectorTarget);
+    }, lookPeriodMs);
+  }
+
+  override unregister(): void {
+    clearInterval(this.following);
+    super.unregister();
+  }
+
   update(target: SelectionTarget): void {
     this.selectorTarget = target;
-    if (target.selectionType === 'element_group') {
-      const highlights = target.elementHighlights ?? [];
-      highlightSimilarElements(highlights, highlights.length > 0);
-    } else this.highlightTheElements(target);
+    if (target.selectionType === 'element_group') this.highlightGroup(target);
+    else this.highlightTheElements(target);
+  }
+
+  private highlightGroup({ elementHighlights = [] }: SelectionTarget): void {
+    this.group ??= new MarkedElements(elementHighlights.map(({ xpath }) => xpath));
+    const highlights = elementHighlights.map(each => ({ ...each, element: this.group!.find(each.xpath) }));
+    highlightSimilarElements(highlights, highlights.length > 0);
+    this.groupPlace = this.group.place();
   }
 
   highlightTheElements(target: SelectionTarget): void {
@@ -48,7 +73,6 @@ export class QueryOverlayHandler extends OverlayHandler {
       matches.map((element, index) => ({
         index,
         role: element === chosen ? 'chosen' : 'other',
-        xpath: createXPathFromElement(element),
         element,
       })),
     );

@@ -1,5 +1,4 @@
 import {
-  getElementByXpath,
   getTagNameFromElement,
   isDisplayed,
   removeOverlayById,
@@ -12,8 +11,7 @@ interface ElementHighlight {
   /** The number that is shown. */
   index: number;
   role: 'chosen' | 'other';
-  xpath: string;
-  element?: Element;
+  element: Element | undefined;
 }
 
 const neverShown = ['head', 'link', 'meta', 'script', 'style', 'template', 'title'];
@@ -37,7 +35,7 @@ export function highlightSimilarElements(
   const group = createOverlayElement('vornOverlay');
   group.id = GROUP_ID;
   let count = 0;
-  for (const { index, role, xpath, element = getElementByXpath(xpath) } of highlights) {
+  for (const { index, role, element } of highlights) {
     if (!element || isExcludedFromHighlights(element)) continue;
     count++;
     group.append(createBox(element, index, role));
