@@ -67,6 +67,19 @@ test('a flow goes in as it stands on the branch, with the values that this use g
   expect(store.getState().replay.replayResponse).toMatchObject({ level: 'error' });
 });
 
+test('a flow that takes a variable from its test says so where the test has none', async () => {
+  const reading = {
+    ...flow(2),
+    variables: { inputs: [{ name: 'customer' }, { name: 'city', default_value: 'Bern' }] },
+  };
+  const said = () => store.getState().replay.replayResponse.message;
+  getFlow.mockResolvedValue(reading);
+  await store.dispatch(recordFlow(reading, session));
+  expect(said()).toContain('reads variable "customer", which is empty');
+  await store.dispatch(recordFlow(reading, session));
+  expect(said()).toContain('Play it from its menu');
+});
+
 test('a flow goes and comes back with what its form has said of it, at one press', async () => {
   const undo = () => store.dispatch(historyActions.undo() as StoreAction);
   const redo = () => store.dispatch(historyActions.redo() as StoreAction);

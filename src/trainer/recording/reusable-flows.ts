@@ -1,4 +1,4 @@
-import { RollbarUtil, say } from '../../model/page/index.ts';
+import { addUserNamespace, type Phrase, RollbarUtil, say, variableNamed } from '../../model/page/index.ts';
 import {
   type ExecuteFlowStep,
   type Flow,
@@ -20,6 +20,7 @@ import {
   getPresentRecordingState,
   getRecordedSteps,
   getTrainingSessionState,
+  getVariables,
   isEditingInApp,
   isMobileTrainingSession,
   watchSession,
@@ -60,6 +61,7 @@ export const insertFlow =
     dispatch(passOpeningSteps(false));
     const state = getState();
     const position = flowPosition(state);
+    const missing = valueToGive(flow, state);
     const snippets = state.snippets.latestByInvariantId;
     const configuration = insertion.flowConfiguration ?? (parameters && { parameters });
     dispatch(
@@ -70,14 +72,29 @@ export const insertFlow =
     );
     dispatch(updateTabSelectorsInTrainingContext());
     dispatch(trainerNavigation(getRootPath()));
-    if (!isEditingInApp(getState())) dispatch(tellWherePageIs());
+    if (missing)
+      dispatch(
+        tell(
+          say`This flow reads variable ${variableNamed(missing)}, which is empty in this test. Give it a value before you play the flow.`,
+        ),
+      );
+    // Who records on would put steps behind the flow that belong before it.
+    else if (!isEditingInApp(getState()))
+      dispatch(
+        tell(
+          say`The page is still where it was before this flow. Play it from its menu before you record on.`,
+        ),
+      );
   };
 
-/** Who records on would put steps behind the flow that belong before it. */
-const tellWherePageIs = () => {
-  const said = say`The page is still where it was before this flow. Play it from its menu before you record on.`;
-  return setReplayResponse({ level: 'warning', ...told(said) });
-};
+const tell = (said: Phrase) => setReplayResponse({ level: 'warning', ...told(said) });
+
+/** The first variable that the flow takes from its test, and that this one does not have. */
+const valueToGive = ({ variables }: Flow, state: RootState): string | undefined =>
+  variables?.inputs?.find(
+    ({ name, default_value }) =>
+      !default_value && !Object.hasOwn(getVariables(state), addUserNamespace(name)),
+  )?.name;
 
 /** Flows stand in the test's own list. */
 const flowPosition = (state: RootState): StepIndex =>
