@@ -95,6 +95,10 @@ export function sentenceOfScript(
   }
 }
 
+/** A step says "the value of variable total" as soon as it has been read again, and {{@total}} until then. */
+const withVariablesAlike = (sentence: string): string =>
+  sentence.replace(/"\{\{@([\w.]+)\}\}"|(?:the value of|assigned to) (?:the )?variable "([\w.]+)"/g, '@$1$2');
+
 /** The same, but nothing where its flow says it in other words. */
 export function sentenceOfStored(scriptStep: VornStep): Phrase | undefined {
   const stored = withShownNames(scriptStep.getDescriptionForLogging());
@@ -103,5 +107,8 @@ export function sentenceOfStored(scriptStep: VornStep): Phrase | undefined {
   const names = id ? [...stored.matchAll(/"(.+?)"/g)].map(([, name]) => ({ [id]: { name: name! } })) : [{}];
   return names
     .map(snippets => sentenceOfScript(scriptStep, snippets))
-    .find(said => said && inEnglish(said).replace(/\s*\n\s*/g, ' ') === stored);
+    .find(
+      said =>
+        said && withVariablesAlike(inEnglish(said).replace(/\s*\n\s*/g, ' ')) === withVariablesAlike(stored),
+    );
 }

@@ -274,6 +274,18 @@ test('a stored step has its sentence in parts, unless somebody has put it into o
   expect(sentenceOfStored(other!)).toBeUndefined();
 });
 
+test.each([
+  [`${field('')}.enter_text(flow.buyer)`, 'Enter "{{@flow.buyer}}" in the "Mail" text field'],
+  ['visit_url(user.shop)', 'Visit URL "{{@shop}}"'],
+  [
+    `${save}.extract_attribute("innerText").evaluate_condition("equals", user.word).assert()`,
+    'Assert text of the "Save" button equals "{{@word}}"',
+  ],
+])('a variable that was typed as a reference is told as one: %s', (script, script_description) => {
+  const [step] = importFlowSteps({ script, script_description });
+  expect(inEnglish(sentenceOfStored(step!)!)).toMatch(/variable "\S+"/);
+});
+
 test('a stored step that runs a reusable snippet is told with its name, which the script lacks', () => {
   const snippet = '{"parameterOverrides":[],"snippetId":"1","snippetInvariantId":"s"}';
   const checks = '[{"assertion":"equals","source":"result","target":"0.id","value":"2"}]';
