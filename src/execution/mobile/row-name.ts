@@ -1,11 +1,18 @@
 import { isCaptionOfAny } from '../../find/recognition/rows/lone-names.ts';
-import { areCounted, isNumberedSpot, mayBePlaces } from '../../find/recognition/rows/places.ts';
+import {
+  areCounted,
+  isNumberedSpot,
+  mayBePlaces,
+  mayHaveSeveral,
+} from '../../find/recognition/rows/places.ts';
+import { saysDeed } from '../../find/recognition/words/deeds.ts';
 import {
   isOffer,
   isPlannedTime,
   isRecordNumber,
   nameOfRow,
 } from '../../find/recognition/words/kinds-of-text.ts';
+import { mayBeWrittenBy } from '../../find/recognition/words/writings.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
 import { once } from '../../find/selectors/once.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
@@ -48,6 +55,8 @@ export interface RowName {
   others: readonly string[];
   /** They are written like the name: one of them has to be there still. */
   isAnyNeeded?: boolean;
+  /** They are what somebody has written: a chat goes on, and is still the same. */
+  isWritten?: boolean;
   /** It is called by the spot that the other has: all that are in the list. */
   taken?: readonly string[];
 }
@@ -137,8 +146,9 @@ export function createNameReader(
     // What can be pressed itself is no detail of "Room 12".
     if (saying.isPressed && places.length >= enoughToTell && areCounted(places) && !areCounted(people))
       return true;
+    const isBooked = said.some(({ text, isPressed }) => isPressed && saysDeed('takes away', text));
     return (
-      !isSmaller(saying.label?.height, place.label?.height) &&
+      (isBooked || !isSmaller(saying.label?.height, place.label?.height)) &&
       !said.slice(said.indexOf(place), said.indexOf(saying)).some(({ text }) => isMeasure(text)) &&
       (saying.text.includes(' ') || areCounted(places)) &&
       mayBePlaces(places, people)
@@ -169,11 +179,20 @@ export function createNameReader(
         .map(({ text }) => text);
       const name = nameOfRow(rest, isMeasure);
       const rivals = others.filter(each => names.includes(each) && isDistinct(each));
-      const mayOccupy = others.filter(each => rivals.includes(each) || (each.isPressed && isDistinct(each)));
+      const mayRecur = first && areCounted(columnOf(first, item));
+      const mayOccupy = others.filter(
+        each =>
+          rivals.includes(each) ||
+          (each.isPressed && isDistinct(each)) ||
+          (mayRecur && !each.isPressed && mayHaveSeveral(columnOf(each, item))),
+      );
       const occupant = first && mayOccupy.find(each => isOccupant(each, first, said, item));
       const isAtSpot = occupant && isNumberedSpot(first.text);
       const taken = isAtSpot && [...countsOf(list).keys()].filter(isNumberedSpot);
       if (occupant) return { name, others: [occupant.text], isAnyNeeded: true, ...(taken && { taken }) };
+      const written = rivals.filter(({ text, isPressed }) => !isPressed && mayBeWrittenBy(first!.text, text));
+      if (written.length)
+        return { name, others: written.map(({ text }) => text), isAnyNeeded: true, isWritten: true };
       if (first && list.length >= enoughToTell && distinctnessOf(first, item) === 1)
         return { name, others: [] };
       const [next, ...further] = list.length > 1 ? [] : rivals;

@@ -189,6 +189,18 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Today; Winter birds; Museum; Kup bilety',
     '*Today; The sea in glass; Harbour Hall; Kup bilety',
   ],
+  [
+    'a letter, where its sender has written again',
+    'people',
+    'Mia Stone; Lunch on Friday with Ann | *City Library; Your books are due | Blue Bank; Your new statement',
+    'City Library; Your card expires soon | Mia Stone; Lunch on Friday with Ann | Blue Bank; Your new statement',
+  ],
+  [
+    'a chat that goes on in long sentences',
+    'mail',
+    'Mia Stone; See you at seven then; 9:40 | *Kay Garland; Where are all the keys?; 8:15 | Tom Reed; Thanks for all your help; 7:00',
+    '*Kay Garland; Found them in my coat; 11:15 | Mia Stone; See you at seven then; 9:40 | Tom Reed; Thanks for all your help; 7:00',
+  ],
   ['the only card below a word for its kind', 'cards', '*Invitation; Book club', 'Invitation; Chess club'],
   ['the only card, now another', 'cards', '*Ann; Admin', 'Eve; Admin'],
   ['the only file, now the next one', 'cards', '*backup-01.zip; 3 MB', 'backup-02.zip; 3 MB'],

@@ -1144,6 +1144,39 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Tom Reed|Hull|Clerk', 'Ida Moor|Leeds|Baker', 'Ann Bell|York|Driver', '*Kay Garland|Hull|Cook'],
     gone: ['Ann Bell|York|Driver', 'Ida Moor|Leeds|Baker', 'Tom Reed|Hull|Clerk'],
   },
+  'letters by who has sent them': {
+    list: '<ul>…</ul>',
+    row: '<li><b>$1</b> <p>$2</p> <small>$3</small> <button $it>Archive</button></li>',
+    before: [
+      'Mia Stone|Lunch on Friday|09:40',
+      '*City Library|Your books are due|08:15',
+      'Blue Bank|Your statement|Monday',
+    ],
+    there: [
+      'City Library|Your card expires soon|10:05',
+      '*City Library|Your books are due|Monday',
+      'Blue Bank|Your statement|Monday',
+    ],
+    gone: [
+      'City Library|Your card expires soon|10:05',
+      'Mia Stone|Lunch on Friday|Monday',
+      'Blue Bank|Your statement|Monday',
+    ],
+  },
+  'places that stand out, and who has them just now': {
+    list: '<ul>…</ul>',
+    row: '<li><strong>$1</strong> <span>$2</span> <button $it>Release</button></li>',
+    before: ['Cedar|Ann Bell', '*Maple|Lea Dorn', 'Birch|Tom Reed'],
+    there: ['*Maple|Lea Dorn', 'Oak|Hugo Weiss', 'Birch|Tom Reed'],
+    gone: ['Cedar|Ann Bell', 'Maple|Hugo Weiss', 'Birch|Tom Reed'],
+  },
+  'rooms, two of them of one guest': {
+    list: table('Room', 'Guest', ''),
+    row: '<tr><td>$1</td><td>$2</td><td><button $it>Check out</button></td></tr>',
+    before: ['Room 12|Kay Garland', '*Room 14|Kay Garland', 'Room 15|Hugo Weiss'],
+    there: ['Room 11|Ida Holm', 'Room 12|Kay Garland', '*Room 14|Kay Garland'],
+    gone: ['Room 12|Kay Garland', 'Room 14|Ida Holm', 'Room 15|Hugo Weiss'],
+  },
   'orders, each in two rows of a table that are built alike': {
     list: '<table><tbody>…</tbody></table>',
     row: '<tr><td>$1</td><td>$2</td><td></td></tr><tr><td>$3</td><td>$4</td><td><button $it>Cancel</button></td></tr>',

@@ -16,10 +16,11 @@ import { isOffer, isPlannedTime, isRun, isSameAnyTime } from '../words/kinds-of-
 import { isMendedPhrase } from '../words/slips.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from '../words/texts.ts';
 import { isNumber, splitWords, toPlainLetters } from '../words/words.ts';
+import { mayBeWrittenBy } from '../words/writings.ts';
 import { rowsBeside } from './lists.ts';
 import { isTakenAway } from './lone-names.ts';
 import { someAround } from './neighbours.ts';
-import { areCounted, hasOtherSpot, isNumberedSpot, mayBePlaces } from './places.ts';
+import { areCounted, hasOtherSpot, isNumberedSpot, mayBePlaces, mayHaveSeveral } from './places.ts';
 import { createSearchForAnyRow, createTraitReader, readRow, type Trait } from './traits.ts';
 import type { RowComparison } from './verdict.ts';
 
@@ -96,6 +97,7 @@ export function linkageOf(element: Element, alike: readonly Element[], owner?: s
         joinNames(own, inRow),
         others.map(traits => joinNames(traits, inRow)),
         inRow,
+        isTakenAway(element),
       );
   if (sum(signs.map(sign => toWeights(sign, others.length).gain)) < least + clearLead) return undefined;
   return `${others.length}: ${signs.map(({ kind, count, words }) => `${kind} ${count} ${words}`).join('; ')}`;
@@ -128,7 +130,12 @@ function joinNames(traits: readonly Trait[], count: number): readonly Trait[] {
 const isNoHead = (row: Element): boolean =>
   !membersOf(row).matches(':has(> th + th), :has([role=columnheader])');
 
-function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], inRow: number): Sign[] {
+function signsOf(
+  own: readonly Trait[],
+  others: readonly (readonly Trait[])[],
+  inRow: number,
+  isTakenAway: boolean,
+): Sign[] {
   const said = others.map(traits => new Set(traits.map(({ words }) => words)));
   // Of several in each row, each stands in a column of its own.
   const countOf = once(({ words, kind }: Trait) =>
@@ -187,8 +194,8 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
     if (!trait.isInRow || areCounted(people)) return false;
     return (
       (isCounted && trait.slot.startsWith('a.')) ||
-      ((isCounted || trait.rank === first!.rank || first!.slot.startsWith('dt.')) &&
-        isDistinct(trait) &&
+      ((isCounted || isTakenAway || trait.rank === first!.rank || first!.slot.startsWith('dt.')) &&
+        (isDistinct(trait) || (isCounted && mayHaveSeveral(people))) &&
         telling
           .slice(telling.indexOf(first!), telling.indexOf(trait))
           // Its address stands before a link.
@@ -196,7 +203,8 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
         mayBePlaces(places, people))
     );
   };
-  const occupant = first?.isInRow && first === distinct ? names.slice(1).find(isOccupant) : undefined;
+  const mayOccupy = telling.filter(trait => trait !== first && trait.kind === 'name');
+  const occupant = first?.isInRow && first === distinct ? mayOccupy.find(isOccupant) : undefined;
   const joint = first ? [] : tellTogether(telling, said, isNumbered);
   const start = telling.indexOf(first ?? telling.find(({ kind }) => kind === 'name')!);
   const isBeforeName = (trait: Trait) =>
@@ -206,6 +214,15 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
   /** "12A" of a seat, "1b" of a class */
   const isSpot = (trait: Trait) =>
     /^\d{1,3}\p{L}$/u.test(trait.text) && isLead(trait) && isDistinct(trait) && !first?.isUnderName;
+  /** A title names what it is about, and not who has written that. */
+  const isWriting = (trait: Trait) =>
+    first !== undefined &&
+    !/^h\d\./.test(first.slot) &&
+    mayBeWrittenBy(first.text, trait.text) &&
+    trait.kind === 'name' &&
+    trait.isInRow &&
+    !trait.isButton &&
+    isDistinct(trait);
   const isPlanned = (trait: Trait) =>
     first && isPlannedTime(trait.text) && !countOf(trait) && telling.indexOf(trait) < start;
   const besideName = own.filter(trait => trait.isInRow && trait !== first && !trait.isButton);
@@ -225,7 +242,7 @@ function signsOf(own: readonly Trait[], others: readonly (readonly Trait[])[], i
     if (trait === first && (first === distinct || first.rank > Math.max(0, distinct?.rank ?? 0)))
       return 'name';
     if (trait === first || (trait === distinct && first!.rank <= trait.rank)) return 'either';
-    if (trait === occupant || isSpot(trait)) return 'rival';
+    if (trait === occupant || isSpot(trait) || isWriting(trait)) return 'rival';
     if (trait.kind === 'name') return isNumbered(trait) ? 'number' : trait.isButton ? 'detail' : 'mention';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
     if (isLead(trait)) return first?.isUnderName ? 'mention' : 'lead';

@@ -35,3 +35,7 @@ export function hasOtherSpot(who: string, before: string, now: string, mayBeMean
 /** "Room 101", "North 2", "T1", "A" */
 const isCounted = (text: string): boolean => /^(?:\p{L}+ )?(?:\p{L}|\p{L}{0,2}\p{N}{1,3}\p{L}?)$/u.test(text);
 export const areCounted = (texts: readonly string[]): boolean => texts.every(isCounted);
+
+/** A guest may have two rooms. */
+export const mayHaveSeveral = (people: readonly string[]): boolean =>
+  new Set(people).size > people.length / 2 && people.every(text => text.includes(' '));

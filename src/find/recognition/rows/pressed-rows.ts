@@ -7,6 +7,7 @@ import {
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { once } from '../../selectors/once.ts';
 import { createCodeComparison } from '../element/codes.ts';
+import { isDrawnLike } from '../element/looks.ts';
 import type { Root } from '../element/relatives.ts';
 import { isCondition } from '../words/conditions.ts';
 import { fields, hasWords, headings, mentions, type Phrase, phrasesOf, wordsOf } from '../words/texts.ts';
@@ -37,12 +38,12 @@ export function findCalledSo(recorded: ElementSelector, root: Root): Element | u
   const compareCodes = createCodeComparison(recorded, []);
   const readName = createReader();
   const ofRole = role ? membersOf(root).querySelectorAll(`${tag}[role="${CSS.escape(role)}"]`) : [];
-  const called = removeParentElements(
-    Array.from(ofRole.length ? ofRole : membersOf(root).querySelectorAll(tag)).filter(element => {
-      const label = labelOf(element);
-      return mentions(label, phrases) && !compareCodes(element).changed && toText(readName(label)) === name;
-    }),
-  );
+  const all = Array.from(ofRole.length ? ofRole : membersOf(root).querySelectorAll(tag)).filter(element => {
+    const label = labelOf(element);
+    return mentions(label, phrases) && !compareCodes(element).changed && toText(readName(label)) === name;
+  });
+  const alike = all.filter(element => isDrawnLike(recorded, element));
+  const called = removeParentElements(alike.length ? alike : all);
   if (called.length < 2) return called[0];
   const before = splitWords(text).join('');
   const countKept = once(

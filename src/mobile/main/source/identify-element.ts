@@ -40,7 +40,8 @@ export function describeElement(
   const isNamedByItself = row !== undefined && rows.saysName(element, row);
   if (isNamedByItself && (row.isListed || !hasWords(element))) {
     const said = row.parts.flatMap(part => contentOf(part, elements));
-    return told({ ...(hasWords(element) ? { row: said } : { content }), ...signsOf(row) });
+    const signs = signsOf(row.isWritten ? { ...row, others: [], isAnyNeeded: false } : row);
+    return told({ ...(hasWords(element) ? { row: said } : { content }), ...signs });
   }
   const around = getHighestScoreAncestorSelector(element, elements, platform);
   const ancestor = around?.android ?? around?.iOS;
