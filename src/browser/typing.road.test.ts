@@ -1,3 +1,4 @@
+import { expect } from 'vitest';
 import type { Visitor } from './testing/visitor.ts';
 import { playVisits, type Visit } from './testing/visits.ts';
 
@@ -727,6 +728,36 @@ const visits: Visit[] = [
       'Press [ENTER] in the "Search" text field',
     ],
     holds: `document.querySelectorAll('i').length + phone.value + person.innerText + chosen.value`,
+  },
+  {
+    deed: 'a gallery that hears keys once it has come up, and only while no picture is on its way',
+    page: `<style>
+        @keyframes up { from { scale: 0.5; } }
+        #show { position: fixed; inset: 0; background: grey; transition: opacity 150ms; animation: up 300ms; }
+      </style>
+      <a href="#1">Harbour</a><output id="show" hidden>1</output><script>
+        let isMoving = true;
+        document.querySelector('a').onclick = () => setTimeout(() => { show.hidden = false; }, 300);
+        show.onanimationend = () => { isMoving = false; };
+        addEventListener('keydown', ({ key }) => {
+          if (key !== 'ArrowRight' || isMoving) return;
+          isMoving = true;
+          show.style.opacity = 0.2;
+          setTimeout(() => { show.style.opacity = 1; }, 250);
+          setTimeout(() => { isMoving = false; }, 400);
+          show.value++;
+        });
+      </script>`,
+    act: async () => {
+      await click('a');
+      for (const picture of [2, 3]) {
+        await page.waitForFunction('!isMoving');
+        await page.keyboard.press('ArrowRight');
+        await page.waitForFunction(`show.value === "${picture}"`);
+      }
+    },
+    steps: [expect.stringContaining('link "Harbour"') as never, 'Press [ARROWRIGHT][ARROWRIGHT]'],
+    holds: 'show.value',
   },
   {
     deed: 'a word that a slow double click chooses, and a shortcut at once',

@@ -18,9 +18,10 @@ const firstLettersMs = 500;
 const longestAnswerMs = 5_000;
 
 /** For a key that was pressed once the page had shown something to choose from. */
-export async function awaitEntries({ session }: StepRun, { frame }: Target): Promise<void> {
+export async function awaitEntries({ session }: StepRun, { frame, key }: Target): Promise<void> {
   const leftMs = session.wroteAt + showingMs - performance.now();
   if (leftMs > 0) await session.hosts.call(frame, 'awaitElements', [leftMs]);
+  if (!session.retriesAreOff) await session.hosts.call(frame, 'awaitLayer', [key, longestAnswerMs]);
 }
 
 /** For a text that was written once the page had taken the last one out of the field. */
@@ -51,9 +52,9 @@ export async function awaitLetter({ session }: StepRun, { frame }: Target): Prom
 }
 
 /** Before the next key: editors look only between two frames where the caret is, and no hand is quicker. */
-export async function awaitEffect(run: StepRun, { frame }: Target, pressedAt: number): Promise<void> {
+export async function awaitEffect(run: StepRun, { frame, key }: Target, pressedAt: number): Promise<void> {
   try {
-    await run.session.hosts.call(frame, 'drawn', []);
+    await run.session.hosts.call(frame, 'hearKey', [key]);
   } catch (error) {
     // The key has closed the page, and the others meant the next one.
     if (!isGone(error)) throw error;

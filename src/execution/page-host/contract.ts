@@ -82,12 +82,15 @@ export interface FrameHost extends FindInFrame {
   suggests(key: string, pressed: string): boolean;
   /** Until the page shows something more. */
   awaitElements(longestMs: number): Promise<void>;
+  /** For keys that are for the page itself: until something fills its window, and stands there. */
+  awaitLayer(key: string, longestMs: number): Promise<void>;
   /** Until the page has taken the text out of the field with the keyboard. */
   awaitEmptied(longestMs: number): Promise<void>;
   /** Whether a letter is written where the keyboard is, once an editor has had the time to draw it. */
   takesLetter(): Promise<boolean>;
-  /** The page has drawn what came of a key: the caret has moved, a list has opened. */
   drawn(): Promise<void>;
+  /** The page has drawn what came of a key on the element: the caret has moved, a list has opened, the next picture stands. */
+  hearKey(key: string): Promise<void>;
   /** Where somebody would point at the element as it is; nothing where that place is not to be seen. */
   pointInView(key: string, place?: PressPlace): Point | undefined;
   /** How far everything around the element is scrolled. */

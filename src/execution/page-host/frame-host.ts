@@ -18,7 +18,7 @@ import { pick, query } from './query.ts';
 import { awaitClosing, describe, dialogOver, hasComeIn, makeReady } from './readiness.ts';
 import { findFileInput, read } from './reading.ts';
 import { refusedText } from './refused-text.ts';
-import { awaitElements, makesRoom, rest } from './rest.ts';
+import { awaitElements, awaitLayer, makesRoom, rest, restOfPage } from './rest.ts';
 import { letTimePass } from './time-passes.ts';
 import {
   awaitEmptied,
@@ -86,6 +86,7 @@ export function createFrameHost(): FrameHost {
       const element = known(key);
       if (request.needs !== 'place') letTimePass();
       if (guard.pressed && request.needs !== 'place') await awaitClosing(guard.pressed, element);
+      if (request.needs === 'press' && element === document.body) await restOfPage();
       const answer = await makeReady(element, request);
       const { needs, place, keepsMenuClosed = false } = request;
       if ('point' in answer && needs === 'press')
@@ -132,7 +133,7 @@ export function createFrameHost(): FrameHost {
     async focus(key) {
       const element = known(key) as HTMLElement;
       focus(element);
-      await hasComeIn(element);
+      await (element === document.body ? restOfPage() : hasComeIn(element));
       return element.isContentEditable;
     },
     bringCaret,
@@ -151,9 +152,13 @@ export function createFrameHost(): FrameHost {
     },
     suggests: (key, pressed) => suggests(known(key), pressed),
     awaitElements,
+    async awaitLayer(key, longestMs) {
+      if (lookUp(key) === document.body) await awaitLayer(longestMs);
+    },
     awaitEmptied,
     takesLetter,
     drawn: nextFrame,
+    hearKey: key => (lookUp(key) === document.body ? restOfPage() : nextFrame()),
     rest,
     makesRoom,
     pointInView(key, place) {

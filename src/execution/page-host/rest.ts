@@ -1,4 +1,11 @@
-import { bringsUp, elementsAtPoint, nextFrame, watchComingUp } from '../../model/page/dom/index.ts';
+import {
+  bringsUp,
+  elementsAtPoint,
+  isOnItsWay,
+  isUnderLayer,
+  nextFrame,
+  watchComingUp,
+} from '../../model/page/dom/index.ts';
 import type { Point } from './contract.ts';
 import { hasPageChanged } from './page-changes.ts';
 
@@ -20,6 +27,33 @@ export async function rest(longestMs = usuallyLongestMs): Promise<void> {
     still = hasChanged || isMoving() ? 0 : still + 1;
   }
   observer.disconnect();
+}
+
+/** As long as galleries take to open, and to bring the next picture. */
+const longestPictureMs = 1_500;
+/** Between the one that has gone and the one that is to come nothing moves. */
+const betweenPicturesMs = 120;
+/** For the frames in which nothing moves. */
+const atOnceMs = 70;
+let isRestless = false;
+
+/** Whoever means the page itself means what fills it: galleries and carousels hear nothing while they move. */
+export async function restOfPage(): Promise<void> {
+  const until = performance.now() + longestPictureMs;
+  while (!isRestless) {
+    const since = performance.now();
+    await rest(until - since);
+    if (performance.now() - since < atOnceMs && !document.getAnimations().some(isOnItsWay)) return;
+    isRestless = performance.now() >= until;
+    await new Promise(resolve => setTimeout(resolve, betweenPicturesMs));
+  }
+}
+
+export async function awaitLayer(longestMs: number): Promise<void> {
+  if (isUnderLayer(document.body)) return;
+  const until = performance.now() + longestMs;
+  while (!isUnderLayer(document.body) && performance.now() < until) await nextFrame();
+  await restOfPage();
 }
 
 /** Clocks and films elsewhere in the page are no answer to the pointer. */

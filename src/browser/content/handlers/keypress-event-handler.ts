@@ -8,6 +8,7 @@ import {
   isPicker,
   isSelect,
   isTextField,
+  isUnderLayer,
   membersOf,
 } from '../../../model/page/dom/index.ts';
 import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/keys.ts';
@@ -88,8 +89,9 @@ const isSpokenOf = (target: Element): boolean =>
 
 /** Grids keep the keyboard in a box without a size, next to their cells: for people the page itself has it. */
 function isUnseen(target: Element): boolean {
+  if (isTextField(target) || membersOf(target as HTMLElement).isContentEditable) return false;
   const { width, height } = target.getBoundingClientRect();
-  return !width && !height && !isTextField(target) && !membersOf(target as HTMLElement).isContentEditable;
+  return (!width && !height) || isUnderLayer(target);
 }
 
 /** What a key changes in a cell is what that says. */
@@ -271,7 +273,9 @@ export class KeypressEventHandler extends ContentEventHandler {
     // A whole table or board has the keyboard, whatever it holds at the time.
     if (target.querySelector('*') && !target.closest(spokenControls)) leaveOutWords(message, target);
     const shiftKey = this.shouldRecordShiftKey(event);
-    const press = { key, altKey, ctrlKey, metaKey, shiftKey, ...lateAnswer.before(key) };
+    const isForLayer = target === document.body && isUnderLayer(target);
+    const answered = isForLayer ? { isAnswered: true } : lateAnswer.before(key);
+    const press = { key, altKey, ctrlKey, metaKey, shiftKey, ...answered };
     return (more: { pasted?: string } = {}): void => {
       this.lastKey = { key, target };
       this.mouseHoverEventHandler.recordHovers(xPath);

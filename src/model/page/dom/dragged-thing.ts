@@ -1,4 +1,5 @@
 import type { DragOutcome, DragRepeat } from '../drag-outcome.ts';
+import { isOnItsWay } from './animations.ts';
 import { elementAround, scrolledAround } from './element-tree.ts';
 import { insertedSelector } from './inserted-elements.ts';
 import { membersOf } from './members.ts';
@@ -204,14 +205,7 @@ class Standing {
   }
 
   isMoving(): boolean {
-    return this.levels.some(({ element }) =>
-      membersOf(element)
-        .getAnimations()
-        .some(
-          ({ playState, effect }) =>
-            playState === 'running' && effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY,
-        ),
-    );
+    return this.levels.some(({ element }) => membersOf(element).getAnimations().some(isOnItsWay));
   }
 
   wayTo(other: Element): number {

@@ -2,6 +2,7 @@
  * What runs inside pages. Nothing here touches the page while it loads. What nothing here calls is for hosts that
  * bring page scripts of their own.
  */
+export * from './animations.ts';
 export * from './app-state.ts';
 export * from './app-state-match.ts';
 export * from './assertable-values.ts';
@@ -20,6 +21,7 @@ export * from './frames.ts';
 export * from './growth.ts';
 export * from './input-label.ts';
 export * from './inserted-elements.ts';
+export * from './layer-over.ts';
 export { readWithout } from './left-out.ts';
 export { leaveOut, membersOf, readWithClasses, readWithTexts } from './members.ts';
 export * from './next-frame.ts';

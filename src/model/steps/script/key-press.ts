@@ -9,7 +9,7 @@ export interface SingleKeyPress extends Partial<Record<ModifierKey, boolean>> {
 export interface WithAnswer {
   /**
    * The page had answered what was written before: shown a list to choose from, or taken the text out of its field, to write
-   * the next there.
+   * the next there. Or what fills the window had come up, and the key was for that.
    */
   isAnswered?: boolean;
 }
