@@ -30,6 +30,39 @@ const visits: Visit[] = [
     holds: order,
   },
   {
+    deed: 'a bar that is wider than its box, and Save once the drag has come to rest',
+    page: `<div id="plan" style="overflow: auto; width: 300px"><div id="bar" style="width: 900px; height: 40px; background: #cde">
+        <b style="display: inline-block; width: 20px; height: 40px; background: #369" id="handle"></b></div></div>
+      <button onclick="saved.value = bar.title">Save</button> <output id="saved"></output><script>
+        let isHeld = false;
+        handle.onpointerdown = () => { isHeld = true };
+        plan.onpointerup = ({ clientX }) => {
+          if (!isHeld) return;
+          isHeld = false;
+          const width = Math.round((clientX - bar.getBoundingClientRect().x) / 10) * 10, begunAt = performance.now();
+          const grow = () => {
+            const done = Math.min((performance.now() - begunAt) / 250, 1);
+            handle.style.width = width * done + 'px';
+            if (done < 1) requestAnimationFrame(grow);
+            else bar.title = width + ' wide';
+          };
+          grow();
+        };
+      </script>`,
+    act: async () => {
+      await page.evaluate('plan.scrollLeft = 10');
+      const [x, y] = await point('#handle');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x + 288, y, { steps: 9 });
+      await page.mouse.up();
+      await page.waitForFunction('bar.title');
+      await click('button');
+    },
+    steps: [expect.any(String) as never, expect.any(String) as never, 'Click on the "Save" button'],
+    holds: 'saved.value',
+  },
+  {
     deed: 'a quick drag while text is selected',
     files: ['sortablejs/Sortable.js'],
     page: `<p id="above">Above</p>${list}<p id="below">Below</p>

@@ -68,6 +68,30 @@ const visits: Visit[] = [
     holds: 'chosen.value',
   },
   {
+    deed: 'an entry that goes by and by, and Save as soon as it has gone',
+    page: `<button id="save" onclick="saved.value = list.innerText">Save</button> <output id="saved"></output>
+      <ul id="list"><li>Ann <button>Remove</button><li>Bob <button>Remove</button></ul><script>
+        list.onclick = ({ target }) => {
+          const entry = target.closest('li'), begunAt = performance.now(), height = entry.offsetHeight;
+          entry.style.overflow = 'hidden';
+          const shrink = () => {
+            const left = 1 - (performance.now() - begunAt) / 300;
+            if (left <= 0) return entry.remove();
+            entry.style.height = height * left + 'px';
+            requestAnimationFrame(shrink);
+          };
+          shrink();
+        };
+      </script>`,
+    act: async () => {
+      await click('li:nth-child(2) button');
+      await page.waitForFunction('list.children.length === 1');
+      await click('#save');
+    },
+    steps: ['Click on the "Remove" button in the row "Bob"', 'Click on the "Save" button'],
+    holds: 'saved.value',
+  },
+  {
     deed: 'a frame in a part of the page that is shown later',
     page: `<button onclick="mail.hidden = false">Mail</button><section id="mail" hidden>
       <iframe title="Mail" srcdoc="<label><input type=checkbox> Copy</label>"></iframe></section>`,

@@ -7,7 +7,7 @@ import {
 } from '../model/page/index.ts';
 import type { HoldArgs, ReleaseArgs } from '../model/steps/script/index.ts';
 import { awaitAnswers } from './answers-to-step.ts';
-import { isGone } from './chrome/script-worlds.ts';
+import { isGone, unlessGone } from './chrome/script-worlds.ts';
 import { found } from './finding/finding.ts';
 import { impossible, placeInPage, reach } from './finding/reach.ts';
 import { type HeldTarget, type Target, TargetGone } from './finding/target.ts';
@@ -18,6 +18,7 @@ import { StepFailure } from './step-failure.ts';
 import type { StepRun } from './step-run.ts';
 
 const glidingMs = 200;
+const landingMs = 400;
 /** Carousels take a shorter drag for a flick, and go on from it. */
 const longestFlickMs = 320;
 
@@ -80,19 +81,25 @@ interface Goal {
   inFrame: Point;
 }
 
-/** Nothing where it comes only with the drag, or has to be scrolled to. */
+interface EarlyGoal extends Goal {
+  scrolled: Point;
+}
+
+/** Nothing where it comes only with the drag, or cannot be seen together with what is dragged. */
 async function goalBefore(
   run: StepRun,
   find: FindElementDescriptor,
   place: PressPlace | undefined,
-): Promise<Goal | undefined> {
-  const look = async (target: Target): Promise<Goal | undefined> => {
+): Promise<EarlyGoal | undefined> {
+  const { held, hosts } = run.session;
+  const look = async (target: Target): Promise<EarlyGoal | undefined> => {
     const { frame, key, find } = target;
     // Another one that resembles it may be there alone until then.
-    const inFrame =
-      !find.healedSelector && (await run.session.hosts.call(frame, 'pointInView', [key, place]));
+    if (find.healedSelector) return undefined;
+    const inFrame = await hosts.call(frame, 'pointBeside', [key, place, held!.key, held!.place]);
     const point = inFrame && (await placeInPage(run, frame, inFrame, false));
-    return point && 'x' in point ? { target, point, inFrame } : undefined;
+    if (!point || !('x' in point)) return undefined;
+    return { target, point, inFrame, scrolled: await hosts.call(frame, 'scrolledAround', [key]) };
   };
   try {
     return await run.onElement(find, look, { patienceMs: 0 });
@@ -111,11 +118,20 @@ export async function releaseOn(
   const { place } = how;
   const early = run.session.held?.toPress && (await goalBefore(run, find, place));
   await pressHeld(run);
-  if (early) return { target: early.target, remark: await release(run, early, how) };
+  if (early)
+    return { target: early.target, remark: await release(run, await asScrolledNow(run, early), how) };
   return run.onElement(find, async target => {
     const goal = await reach(run, target, 'place', 'release the mouse button on', at(place));
     return { target, remark: await release(run, { target, ...goal }, how) };
   });
+}
+
+/** The page may still have been on its way to a place, or has been scrolled to what is dragged. */
+async function asScrolledNow(run: StepRun, { scrolled, ...goal }: EarlyGoal): Promise<Goal> {
+  const { frame, key } = goal.target;
+  const now = await run.session.hosts.call(frame, 'scrolledAround', [key]);
+  const shift = ({ x, y }: Point): Point => ({ x: x + scrolled.x - now.x, y: y + scrolled.y - now.y });
+  return { ...goal, point: shift(goal.point), inFrame: shift(goal.inFrame) };
 }
 
 /** Lets go of the button there. Gives what is to be said of a page that has not done what it did before. */
@@ -168,6 +184,8 @@ async function release(
   ]);
   await mouse.up();
   run.session.held = undefined;
+  // Many lists let what was dropped glide into its place, and take it over only there.
+  if (hasMoved !== false) await unlessGone(hosts.call(target.frame, 'rest', [landingMs]));
   // Nothing answered when the step was recorded: nobody waits for it.
   if (hasMoved === false) return undefined;
   if (!(await hasAnswered(run, held, begunAt, picture))) {

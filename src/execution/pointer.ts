@@ -2,7 +2,7 @@ import type { MouseButton } from 'puppeteer-core';
 import { type PressPlace, say } from '../model/page/index.ts';
 import type { PressArgs } from '../model/steps/script/index.ts';
 import { bringSelection } from './caret.ts';
-import { isGone } from './chrome/script-worlds.ts';
+import { isGone, unlessGone } from './chrome/script-worlds.ts';
 import { soon } from './chrome/waiting.ts';
 import { impossible, reach } from './finding/reach.ts';
 import type { Target } from './finding/target.ts';
@@ -73,10 +73,7 @@ async function pressAt(
 ) {
   const { mouse } = frame.page();
   /** Also where the press has led to another page. */
-  const letPassBy = () =>
-    run.session.hosts.call(frame, 'letPassBy', []).catch(error => {
-      if (!isGone(error)) throw error;
-    });
+  const letPassBy = () => unlessGone(run.session.hosts.call(frame, 'letPassBy', []));
   try {
     if (count > 1) {
       await mouse.click(x, y, { button });

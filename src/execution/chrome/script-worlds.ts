@@ -138,6 +138,13 @@ export class ScriptWorlds {
 export const isGone = (error: unknown): boolean =>
   error instanceof DocumentGone || gone.test(messageOf(error)) || neverRan.test(messageOf(error));
 
+/** Nothing where its document has gone meanwhile. */
+export const unlessGone = <Answer>(asked: Promise<Answer>): Promise<Answer | undefined> =>
+  asked.catch(error => {
+    if (!isGone(error)) throw error;
+    return undefined;
+  });
+
 interface ScriptAnswer {
   result: { value?: unknown };
   exceptionDetails?: { text: string; exception?: { description?: string; value?: unknown } };

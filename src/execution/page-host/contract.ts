@@ -91,8 +91,13 @@ export interface FrameHost extends FindInFrame {
   drawn(): Promise<void>;
   /** The page has drawn what came of a key on the element: the caret has moved, a list has opened, the next picture stands. */
   hearKey(key: string): Promise<void>;
-  /** Where somebody would point at the element as it is; nothing where that place is not to be seen. */
-  pointInView(key: string, place?: PressPlace): Point | undefined;
+  /** Where somebody would let go of what is held; nothing where that place is not to be seen together with it. */
+  pointBeside(
+    key: string,
+    place: PressPlace | undefined,
+    heldKey: string,
+    heldPlace: PressPlace | undefined,
+  ): Point | undefined;
   /** How far everything around the element is scrolled. */
   scrolledAround(key: string): Point;
   /** Before a drag, to learn what changes by itself. */

@@ -10,9 +10,11 @@ import { placeInOwner } from './frame-place.ts';
 import { choose, pressList, setValue } from './given-values.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
 import { focus } from './keyboard.ts';
+import { Leaving } from './leaving.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
-import { elementAt, middleOf, pointInView, receivesEvents } from './points.ts';
+import { pointBeside } from './place-in-view.ts';
+import { elementAt, middleOf, receivesEvents } from './points.ts';
 import { PressGuard } from './press-guard.ts';
 import { pick, query } from './query.ts';
 import { awaitClosing, describe, dialogOver, hasComeIn, makeReady } from './readiness.ts';
@@ -37,6 +39,7 @@ export function createFrameHost(): FrameHost {
   const finds = createFindHost();
   const queried = new Map<string, Element>();
   const guard = new PressGuard();
+  let leaving: Leaving | undefined;
   let dragEffect: DragEffect | undefined;
   let dragged: DraggedThing | undefined;
   noteFading();
@@ -87,10 +90,14 @@ export function createFrameHost(): FrameHost {
       if (request.needs !== 'place') letTimePass();
       if (guard.pressed && request.needs !== 'place') await awaitClosing(guard.pressed, element);
       if (request.needs === 'press' && element === document.body) await restOfPage();
-      const answer = await makeReady(element, request);
+      let answer = await makeReady(element, request);
+      if (request.needs === 'press' && (await leaving?.end(element)))
+        answer = await makeReady(element, request);
       const { needs, place, keepsMenuClosed = false } = request;
-      if ('point' in answer && needs === 'press')
+      if ('point' in answer && needs === 'press') {
         guard.watch(element, answer.point, { keepsMenuClosed, isAtPlace: place !== undefined });
+        leaving = new Leaving(element);
+      }
       return answer;
     },
     middleOf(key, place) {
@@ -161,9 +168,9 @@ export function createFrameHost(): FrameHost {
     hearKey: key => (lookUp(key) === document.body ? restOfPage() : nextFrame()),
     rest,
     makesRoom,
-    pointInView(key, place) {
+    pointBeside(key, place, heldKey, heldPlace) {
       const element = lookUp(key);
-      return element && pointInView(element, place);
+      return element && pointBeside(element, place, { element: lookUp(heldKey), place: heldPlace });
     },
     scrolledAround(key) {
       const element = lookUp(key);

@@ -19,11 +19,22 @@ export function pointInView(element: Element, place = middle): Point | undefined
   return point && isInWindow(point) && !isScrolledAway(element, point) ? point : undefined;
 }
 
+/** Where it shows what is in it, beside its scrollbars. */
+export function roomOf(element: Element): { left: number; top: number; right: number; bottom: number } {
+  if (element === document.body || element === document.documentElement) {
+    const [right, bottom] = sizeOfWindow();
+    return { left: 0, top: 0, right, bottom };
+  }
+  const box = element.getBoundingClientRect();
+  const [left, top] = [box.left + element.clientLeft, box.top + element.clientTop];
+  return { left, top, right: left + element.clientWidth, bottom: top + element.clientHeight };
+}
+
 /** A list shows no more of its entries than it has room for. */
 function isScrolledAway(element: Element, { x, y }: Point): boolean {
   for (let at = parentOf(element); at; at = parentOf(at)) {
     if (!(at instanceof Element) || at === document.body || at === document.documentElement) continue;
-    const { left, top, right, bottom } = at.getBoundingClientRect();
+    const { left, top, right, bottom } = roomOf(at);
     const isInside = x >= left && x < right && y >= top && y < bottom;
     if (!isInside && /auto|scroll|hidden|clip/.test(getComputedStyle(at).overflow)) return true;
   }
@@ -50,7 +61,7 @@ export function pointsInView(element: Element, place?: PressPlace): Point[] {
     places.map(([x, y]) => ({ x: left + width * x, y: top + height * y })),
   );
   const points = usual.length ? usual : pointsBeside(element);
-  return wanted && isInWindow(wanted) ? [wanted, ...points] : points;
+  return wanted && isInWindow(wanted) && !isScrolledAway(element, wanted) ? [wanted, ...points] : points;
 }
 
 const besideBoxPixels = 48;
@@ -73,7 +84,7 @@ function middleAmong(points: Point[]): Point {
   return { x: mean('x'), y: mean('y') };
 }
 
-function placeOf(element: Element, place: PressPlace): Point {
+export function placeOf(element: Element, place: PressPlace): Point {
   const { x, y, width, height } = boxAround(element);
   const growth = isInside(place) ? 1 : growthOf(element);
   const at = (start: number, size: number, share: number) =>

@@ -5,12 +5,14 @@ import { boxAround, canvasAround, hasOnlyContent, pictureOf, shownBy } from './b
 import type { Box, Point, ReadyAnswer, ReadyProblem, ReadyRequest } from './contract.ts';
 import { fadingMs } from './fading.ts';
 import { takesKeyboardFromField } from './keyboard.ts';
+import { showPlace } from './place-in-view.ts';
 import {
   elementAt,
   freePoint,
   ignoresPointer,
   isMadeByPage,
   parentOf,
+  pointInView,
   pointsInView,
   pointsOn,
 } from './points.ts';
@@ -32,6 +34,7 @@ export async function makeReady(
   let before: Box | undefined;
   let movesSince: number | undefined;
   let hasScrolled = false;
+  let hasShownPlace = false;
   let restsAt = since;
   for (;;) {
     const mayMove = movesSince !== undefined && performance.now() - movesSince > longestMoveMs;
@@ -39,7 +42,9 @@ export async function makeReady(
     const answer = look(element, { needs, place, isOverdue }, before, mayMove);
     const isReady = 'point' in answer && performance.now() >= restsAt;
     const isGone = 'problem' in answer && answer.problem === 'gone';
-    if (isReady || isGone || performance.now() >= until) return answer;
+    if (isReady && place && !hasShownPlace && !pointInView(element, place)) showPlace(element, place);
+    else if (isReady || isGone || performance.now() >= until) return answer;
+    hasShownPlace ||= isReady;
     if ('comesUpAt' in answer && performance.now() - since > coveredMs) return answer;
     const mayComeItself = performance.now() - since < longestMoveMs && isCutOff(element);
     const problem = 'problem' in answer ? answer.problem : undefined;
