@@ -24,6 +24,8 @@ beforeAll(async () => {
     },
     '/said': '<!doctype html><title>Said</title><script>tell(location.search)</script>',
     '/asks': '<!doctype html><script>document.title = confirm("Sure?")</script>',
+    '/greets':
+      '<!doctype html><script>document.title = localStorage.seen ? "Shop" : "Welcome"; localStorage.seen = 1</script>',
     '/secret': ({ headers }, response) => {
       const isKnown = headers.authorization === `Basic ${btoa('ada:lovelace')}`;
       response.writeHead(isKnown ? 200 : 401, { 'www-authenticate': 'Basic realm="test"' });
@@ -126,6 +128,20 @@ test('Made-up values of a test are made up before its first step', async () => {
   };
   const { message, outcome } = await runTest({}, new TestContext({ startUrl: '', flows: [flow as never] }));
   expect([outcome, message]).toEqual(['passed', undefined]);
+});
+
+test('A page that greets its visitors once greets the steps of a run', async () => {
+  const script = [
+    'set_viewport({"width": 800, "height": 600})',
+    'visit_url(web.defaults.url)',
+    `evaluate_js({"encodedJS":"${btoa('return document.title')}"}).as("title")`,
+    'get_variable_value(title).evaluate_condition("equals", "Welcome").assert()',
+  ].join('\n');
+  const context = new TestContext({
+    startUrl: `${site.url}/greets`,
+    flows: [{ id: 'flow', script } as never],
+  });
+  expect(await runTest({}, context)).toMatchObject({ outcome: 'passed' });
 });
 
 const gone = 'Shared: It has no parameter "who" any more, for which the test has a value.';

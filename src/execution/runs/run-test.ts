@@ -115,7 +115,7 @@ export async function runTest(
     // As in training, the size is that of the page without the bars of its window.
     if (browser && page && !options.deviceEmulationConfig) await fitWindowToPage(browser, page, options);
     signal?.throwIfAborted();
-    await executor.gotoStartingUrl();
+    if (!opensFirstPage(flows[0])) await executor.gotoStartingUrl();
     const variables = executor.getExecutionContext().variables as NamespaceMap;
     const branches = new Branches();
     for (const [position, flow] of flows.entries()) {
@@ -234,6 +234,16 @@ class Plan {
   find(flowPosition: number, step: VornStep): PlannedStep {
     return this.steps[this.starts[flowPosition]! + (step.stepSourceIndexInFlow ?? 0)]!;
   }
+}
+
+/**
+ * Whether the test visits its first page by itself. Opened before that, too, a page that greets its visitors once would
+ * have done so when the steps begin.
+ */
+function opensFirstPage(flow: Flow | undefined): boolean {
+  const steps = flow && isOwnFlow(flow) ? importFlowSteps(flow as never) : [];
+  const codes = steps.filter(step => !step.isDisabled()).map(step => step.getActionCode());
+  return codes.find(code => code !== 'set_viewport') === 'visit_url';
 }
 
 /** In their order; a test names them, and the context or the service has them. */
