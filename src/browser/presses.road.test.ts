@@ -158,6 +158,28 @@ const visits: Visit[] = [
       '[file.files[0]?.name, day.value, size.value, document.querySelector("my-form").shadowRoot].join()',
   },
   {
+    deed: 'files for a page that listens only once somebody presses the label, or the field itself',
+    page: `<label id="photo" for="hidden">Photo</label><input type="file" id="hidden" hidden>
+      <input type="file" id="own" aria-label="Letter"><script>
+        const given = [];
+        const listen = ({ target }) => target.addEventListener('change', () => given.push(target.files[0].name));
+        photo.onclick = () => listen({ target: hidden });
+        own.onclick = listen;
+      </script>`,
+    act: async () => {
+      for (const [pressed, file] of [
+        ['#photo', 'package.json'],
+        ['#own', 'README.md'],
+      ] as const) {
+        const [chooser] = await Promise.all([page.waitForFileChooser(), click(pressed)]);
+        await chooser.accept([file]);
+        await page.waitForFunction(`given.includes('${file}')`);
+      }
+    },
+    steps: ['Set file input to "package.json"', 'Set file input to "README.md"'],
+    holds: 'given.join()',
+  },
+  {
     deed: 'what comes up with a press, and takes its time',
     page: `<style>
         @keyframes up { 50%, 90% { transform: scale(0.9); } }

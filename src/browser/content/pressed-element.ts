@@ -10,7 +10,7 @@ import { type AdjustedTarget, adjustTarget, getEventPath } from './adjust-target
 import { followsPointer } from './pointer-followers.ts';
 import { iconName, wordsOfMakers } from './records/spoken-icons.ts';
 
-const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'switch', 'tab'];
+const wholeRoles = ['button', 'checkbox', 'link', 'menuitem', 'option', 'radio', 'slider', 'switch', 'tab'];
 /** Whatever is inside these is a part of their looks. */
 const wholes = ['a', ...wholeRoles.map(role => `[role=${role}]`)].join();
 const controls = 'button, input, select, textarea, summary, [contenteditable]';

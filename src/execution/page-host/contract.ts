@@ -124,7 +124,7 @@ export interface FrameHost extends FindInFrame {
   /** The element in the words of a step's sentence. */
   describe(key: string): Phrase;
   /** A file input that the element is, holds or stands for, under a key of its own. */
-  fileInput(key: string): string | undefined;
+  fileInput(key: string): Promise<string | undefined>;
   /** What is dragged so rests there until the element opens. `heldAt`: where it was taken hold of. */
   restOnTheWay(sourceKey: string, key: string, heldAt?: PressPlace | null): Promise<void>;
   /** Plays a drag with the page's own drag events, for pages that take no other. False: nothing can be dropped there. */

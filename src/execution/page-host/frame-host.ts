@@ -7,7 +7,7 @@ import { dragAway, dropFromOutside, endDrag, restOnTheWay, simulateDrag } from '
 import { DragEffect } from './drag-effect.ts';
 import { noteFading } from './fading.ts';
 import { placeInOwner } from './frame-place.ts';
-import { choose, pressList, setValue } from './given-values.ts';
+import { choose, pressFileInput, pressList, setValue } from './given-values.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
 import { focus } from './keyboard.ts';
 import { Leaving } from './leaving.ts';
@@ -201,8 +201,9 @@ export function createFrameHost(): FrameHost {
     choose: (key, options, type) => choose(known(key), options, type),
     read: (key, source) => read(known(key), source),
     describe: key => describe(known(key)),
-    fileInput(key) {
+    async fileInput(key) {
       const input = findFileInput(known(key));
+      if (input) await pressFileInput(input as HTMLInputElement);
       return input && keep(input);
     },
     simulateDrag(sourceKey, targetKey, place, heldAt) {

@@ -1,4 +1,4 @@
-import { isSelect } from '../../model/page/dom/index.ts';
+import { isSelect, nextFrame } from '../../model/page/dom/index.ts';
 import { quoted, say } from '../../model/page/index.ts';
 import type { SelectOptions } from '../../model/steps/script/index.ts';
 import type { ChoiceAnswer } from './contract.ts';
@@ -40,6 +40,22 @@ function announceChange(element: Element): void {
 /** A real press would open the browser's own list, which only a person closes. */
 export const pressList = (list: Element): void =>
   tellOfPress(list, ['pointerdown', 'mousedown', 'pointerup', 'mouseup', 'click']);
+
+/**
+ * Some pages listen for the files only once somebody has pressed the field, or its label: neither is a step. Nobody could answer
+ * the window that a real press opens.
+ */
+export async function pressFileInput(input: HTMLInputElement): Promise<void> {
+  const pressed = [...(input.labels ?? []), input].find(
+    each => each.checkVisibility() && each.getClientRects().length,
+  );
+  if (!pressed) return;
+  const keepClosed = (event: Event) => event.preventDefault();
+  input.addEventListener('click', keepClosed);
+  pressList(pressed);
+  await nextFrame();
+  input.removeEventListener('click', keepClosed);
+}
 
 function tellOfPress(list: Element, types: readonly string[]): void {
   const { x, y, width, height } = list.getBoundingClientRect();

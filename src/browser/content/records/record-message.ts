@@ -88,14 +88,15 @@ export function withEdge(message: RecordMessage, edge: SpokenEdge | undefined): 
 }
 
 /**
- * What somebody has written in an editor does not tell which one it is, nor what lies on a map or a board at the time; and
- * a whole page is told by nothing in it.
+ * What somebody has written in an editor does not tell which one it is, nor what lies on a map or a board at the time, or how
+ * far a slider is; and a whole page is told by nothing in it.
  */
 function isKnownWithoutText(element: Element, classesAtRest: string | undefined): boolean {
   const { isContentEditable, ownerDocument } = element as HTMLElement;
   if (element === ownerDocument.body) return true;
   if (isContentEditable) return editorAround(element as HTMLElement) === element && !isBlock(element);
-  return isLikeMap(element) && hasLooksOfItsOwn(element, classesAtRest);
+  const isLikeSlider = membersOf(element).matches('[role=slider]');
+  return (isLikeSlider || isLikeMap(element)) && hasLooksOfItsOwn(element, classesAtRest);
 }
 
 const editors = '[contenteditable]:not([contenteditable=false])';
