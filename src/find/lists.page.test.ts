@@ -33,8 +33,12 @@ test('So it is when a list goes back to what it was', async () => {
     if (foundElement) expect(foundElement, name).toBe(expected);
     else missed.push(name);
   }
-  // In the longer list nobody else has the row or the address, and one number less tells them.
-  expect(missed).toEqual(['seats at a price', 'rules of a wall against strangers']);
+  // In the longer list nobody else has the row or the address, and one number less tells them. Nobody moves to a taken seat.
+  expect(missed).toEqual([
+    'seats at a price',
+    'rules of a wall against strangers',
+    'passengers, one of whom changes to another seat',
+  ]);
 });
 
 test.each([

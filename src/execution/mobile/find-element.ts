@@ -1,6 +1,7 @@
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import type { Alike, Question } from '../../find/index.ts';
-import { isMeasure } from '../../find/recognition/words/kinds-of-text.ts';
+
+import { isMeasure as isAmount, isSeat } from '../../find/recognition/words/kinds-of-text.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
 import type { MobileElementAttributes, MobileElementSelector } from '../../model/page/index.ts';
 import {
@@ -89,6 +90,9 @@ interface Candidate {
   otherName?: OtherName | undefined;
   isOnlyInPlace?: boolean;
 }
+
+/** "12B" is no "12C". */
+const isMeasure = (text: string): boolean => isAmount(text) && !isSeat(text);
 
 const isField = ({ class: android, type = android }: MobileElementAttributes): boolean =>
   /(EditText|CompleteTextView|TextField|SearchField|TypeTextView)$/.test(String(type));

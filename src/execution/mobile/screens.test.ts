@@ -201,6 +201,13 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Mia Stone; See you at seven then; 9:40 | *Kay Garland; Where are all the keys?; 8:15 | Tom Reed; Thanks for all your help; 7:00',
     '*Kay Garland; Found them in my coat; 11:15 | Mia Stone; See you at seven then; 9:40 | Tom Reed; Thanks for all your help; 7:00',
   ],
+  [
+    'a passenger on another seat',
+    'people',
+    '11A; Ann | *12B; Kay Garland | 14C; Tom',
+    '11A; Ann | 12B; Hugo Weiss | 14C; Tom | *17F; Kay Garland',
+  ],
+  ['a seat that is taken', 'slots', '12A | *12B | 12C | 12D', '12A | 12C | 12D'],
   ['the only card below a word for its kind', 'cards', '*Invitation; Book club', 'Invitation; Chess club'],
   ['the only card, now another', 'cards', '*Ann; Admin', 'Eve; Admin'],
   ['the only file, now the next one', 'cards', '*backup-01.zip; 3 MB', 'backup-02.zip; 3 MB'],

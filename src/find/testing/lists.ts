@@ -1177,6 +1177,13 @@ export const looseLists: Record<string, ListKind> = {
     there: ['Room 11|Ida Holm', 'Room 12|Kay Garland', '*Room 14|Kay Garland'],
     gone: ['Room 12|Kay Garland', 'Room 14|Ida Holm', 'Room 15|Hugo Weiss'],
   },
+  'passengers, one of whom changes to another seat': {
+    list: table('Seat', 'Passenger', ''),
+    row: '<tr><td>$1</td><td>$2</td><td><button $it>Upgrade</button></td></tr>',
+    before: ['11A|Ann Bell', '*12B|Kay Garland', '14C|Tom Reed'],
+    there: ['11A|Ann Bell', '12B|Hugo Weiss', '14C|Tom Reed', '*15A|Kay Garland'],
+    gone: ['11A|Ann Bell', '12B|Hugo Weiss', '14C|Tom Reed'],
+  },
   'orders, each in two rows of a table that are built alike': {
     list: '<table><tbody>…</tbody></table>',
     row: '<tr><td>$1</td><td>$2</td><td></td></tr><tr><td>$3</td><td>$4</td><td><button $it>Cancel</button></td></tr>',

@@ -12,7 +12,7 @@ import { hasName } from '../element/names.ts';
 import { readNamesakes, toElement } from '../element/namesakes.ts';
 import { findAlike, isNamesake, type Relative, type Root } from '../element/relatives.ts';
 import { areNested, createSearchForOwnPart } from '../element/surroundings.ts';
-import { isOffer, isPlannedTime, isRun, isSameAnyTime } from '../words/kinds-of-text.ts';
+import { isOffer, isPlannedTime, isRun, isSameAnyTime, isSeat } from '../words/kinds-of-text.ts';
 import { isMendedPhrase } from '../words/slips.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from '../words/texts.ts';
 import { isNumber, splitWords, toPlainLetters } from '../words/words.ts';
@@ -252,8 +252,13 @@ function signsOf(
   // "Select row 2" says where a row is, not which.
   const lasting = telling.filter(trait => !(trait.isOwn && isNumbered(trait)));
   const signs = lasting.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
-  if (!occupant || !isNumberedSpot(first!.words)) return signs;
-  const taken = others.flatMap(traits => traits.map(({ words }) => words).filter(isNumberedSpot));
+  const isAtSpot = occupant
+    ? isNumberedSpot(first!.text)
+    : lasting.some(trait => isSpot(trait) && isSeat(trait.text));
+  if (!isAtSpot) return signs;
+  const taken = others.flatMap(traits =>
+    traits.filter(({ text }) => isNumberedSpot(text)).map(({ words }) => words),
+  );
   return [...signs, { kind: 'taken', words: taken.join(), count: 0 }];
 }
 

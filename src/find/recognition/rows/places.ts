@@ -1,3 +1,4 @@
+import { isSeat } from '../words/kinds-of-text.ts';
 import { splitWords } from '../words/words.ts';
 
 /** "Kay Garland", "Mrs P. Adler", "Mimi" */
@@ -18,16 +19,17 @@ export function mayBePlaces(places: readonly string[], people: readonly string[]
   );
 }
 
-/** "A 4", "102", and with what they are called "Bed 2". "3b" may be a class with its teacher. */
+/** "A 4", "102", "12B", and with what they are called "Bed 2". "3b" may be a class with its teacher. */
 const spot = /^(?:(\p{L}{3,}) |\p{L}{1,2} ?)?\p{N}{1,3}$/u;
-export const isNumberedSpot = (text: string): boolean => spot.test(text);
+export const isNumberedSpot = (text: string): boolean => spot.test(text) || isSeat(text);
+const spotOrSeat = /^(?:(\p{L}{3,}) |\p{L}{1,2} ?)?\p{N}{1,3}\p{L}?$/u;
 
 /**
  * Whether who had one spot has another one now. "Group 3" may itself be what is meant, and who leads it a detail: it takes a
  * whole name there, and nothing that speaks for the group.
  */
 export function hasOtherSpot(who: string, before: string, now: string, mayBeMeant: boolean): boolean {
-  const [then, later] = [before, now].map(text => spot.exec(text.toLowerCase()));
+  const [then, later] = [before, now].map(text => spotOrSeat.exec(text.toLowerCase()));
   const isAlike = then && later && then[0] !== later[0] && then[1] === later[1];
   return Boolean(isAlike && properName.test(who) && (!then[1] || (who.includes(' ') && !mayBeMeant)));
 }
