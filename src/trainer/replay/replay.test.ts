@@ -540,15 +540,15 @@ test.each([
 });
 
 test.each([
-  ['a, name, a, password, a', 'name', true],
-  ['a, name, a, password, a', 'password', true],
-  ['password, name, a, password', 'name', false],
-  ['name, a, a, a, a, a, password', 'name', false],
-  ['name, a', 'name', false],
-  ['name, a, password', 'a', false],
+  ['a, name, a, password, a', 'name', 'If the page is still logged in'],
+  ['a, name, a, password, a', 'password', 'If the page is still logged in'],
+  ['password, name, a, password', 'name', undefined],
+  ['name, a, a, a, a, a, password', 'name', 'If only new visitors see it'],
+  ['a, name, a', 'name', 'If only new visitors see it'],
+  ['name, a, password', 'a', undefined],
 ])(
-  'of %s, %s is not there: a log-in that the browser has kept is mentioned: %s',
-  async (names, missed, is) => {
+  'of %s, %s is not there: what the page may know from before is mentioned: %s',
+  async (names, missed, hint) => {
     load(names);
     const { steps } = store.getState().recordingState.present.flowSteps;
     for (const [at, name] of names.split(', ').entries()) {
@@ -560,7 +560,7 @@ test.each([
     store.dispatch(setStepCursor({ stepIndex: [before] }));
     results[missed] = { ...failed, said: say`Could not find it.` };
     await play();
-    expect(replay().replayResponse.message?.includes('still logged in') ?? false).toBe(is);
+    expect(replay().replayResponse.message?.match(/If [^,]+/)?.[0]).toBe(hint);
   },
 );
 

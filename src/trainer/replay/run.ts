@@ -29,10 +29,10 @@ import { ConditionalStateStack } from './conditional-state.ts';
 import { executeStep } from './execute-step.ts';
 import { keepJudgedConditions, takeJudgedConditions } from './judged-conditions.ts';
 import { learnElement, mayLearn, withRemarkOnLearned } from './learned-elements.ts';
-import { withHintOnLogIn } from './log-in-before.ts';
 import { finishRunningNextStep, prepareIteration } from './loops.ts';
 import { sessionLineOf } from './session-line.ts';
 import { shouldStop } from './step-result.ts';
+import { withHintOnVisitBefore } from './visit-before.ts';
 
 export const MILLISECONDS_BETWEEN_STEPS = 700;
 
@@ -164,7 +164,11 @@ const runStep =
     const executed = await dispatch(executeStep(context, step));
     const response =
       executed.response &&
-      withHintOnLogIn(withRemarkOnLearned(executed.response, mayLearn(getState(), index)), getState(), index);
+      withHintOnVisitBefore(
+        withRemarkOnLearned(executed.response, mayLearn(getState(), index)),
+        getState(),
+        index,
+      );
     if (!isUnderWay(getState(), stack)) return { isDone: false };
     // Broken off by a pause, maybe in the middle of a text: the run goes on with the same step.
     const isBrokenOff = response?.status === StepStatus.Skipped && getState().replay.pauseRequested;

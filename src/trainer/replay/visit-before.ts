@@ -14,10 +14,10 @@ import type { RootState } from '../store/state.ts';
 const longestWayToPassword = 5;
 
 /**
- * The test browser stays logged in from one replay to the next, unlike that of a run: the log-in that the test begins
- * with is not there to be played again.
+ * Unlike the browser of a run, the test browser is known to its pages from one replay to the next: the log-in that the
+ * test begins with is not there to be played again, nor is a question about cookies.
  */
-export function withHintOnLogIn(
+export function withHintOnVisitBefore(
   response: ReplayResponse,
   state: RootState,
   index: StepIndex,
@@ -29,8 +29,13 @@ export function withHintOnLogIn(
   const steps = getFlattenedSteps(getFlowSteps(state), step => !step.disabled);
   const password = steps.findIndex(({ step }) => isStepWithFind(step) && isPasswordField(step));
   const missed = steps.findIndex(each => !indexLessThan(each.index, index));
-  if (password < missed || password > missed + longestWayToPassword) return response;
+  const first = steps.findIndex(({ step }) => isStepWithFind(step));
   if (!isStepWithFind(steps[missed]!.step)) return response;
-  const hint = say`${said} If the page is still logged in, close the test browser and open it again, then play the test from the start.`;
+  if (password >= missed && password <= missed + longestWayToPassword) {
+    const hint = say`${said} If the page is still logged in, close the test browser and open it again, then play the test from the start.`;
+    return { ...response, ...told(hint) };
+  }
+  if (missed !== first) return response;
+  const hint = say`${said} If only new visitors see it, close the test browser and open it again, then play the test from the start.`;
   return { ...response, ...told(hint) };
 }
