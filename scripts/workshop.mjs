@@ -29,19 +29,23 @@ export function onOwnNode(script) {
   endWithNpm();
   installPackages();
   if (process.env.VORN_OWN_NODE === ownNode) return;
-  const path = `${dirname(ownNode)}${delimiter}${process.env.PATH}`;
   const child = spawn(
     ownNode,
     ['--disable-sigusr1', '--disable-warning=ExperimentalWarning', script, ...process.argv.slice(2)],
     {
       cwd: root,
       stdio: 'inherit',
-      env: { ...process.env, VORN_OWN_NODE: ownNode, PATH: path },
+      env: { ...withOwnNode(), VORN_OWN_NODE: ownNode },
     },
   );
   endTogether(child);
   return new Promise(() => child.on('exit', (code, signal) => process.exit(code ?? (signal ? 130 : 1))));
 }
+
+const withOwnNode = () => ({
+  ...process.env,
+  PATH: `${dirname(ownNode)}${delimiter}${process.env.PATH}`,
+});
 
 /** npm hands a signal to its shell only, which ends without this command. */
 function endWithNpm() {
@@ -108,8 +112,12 @@ function installPackages() {
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock && existsSync(ownNode)) return;
   needOwnFolder();
   console.log('Installing packages, the first time for a minute or two …');
-  const command = existsSync(join(root, 'node_modules')) ? 'install' : 'ci';
-  run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error']);
+  const quietly = ['--no-audit', '--no-fund', '--loglevel=error'];
+  // What is in the lock file stays there, whatever an older npm thinks of it.
+  const install = ['install', '--no-save', ...quietly];
+  run('npm', existsSync(join(root, 'node_modules')) ? install : ['ci', ...quietly]);
+  // An older Node leaves out packages that only the project's own one can use.
+  run('npm', install, { env: withOwnNode() });
   writeFileSync(stamp, lock);
 }
 
