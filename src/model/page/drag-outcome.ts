@@ -9,6 +9,8 @@ export interface DragOutcome {
   way: number;
   /** What the entries of a list say that it has come between, nothing at an end. */
   between?: readonly [before: string, after: string];
+  /** What is written over that list. */
+  list?: string;
 }
 
 /**

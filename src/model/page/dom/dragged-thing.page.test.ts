@@ -105,3 +105,25 @@ test.each([
     expect(await drag(before, after, isDrawnAnew).compare(recorded!, 100)).toBe(told);
   }
 });
+
+/** The card is recorded on its way to the list that is called like that, where nobody else is. */
+test.each([
+  ['the same list', 'Done 2', 'same'],
+  ['another one', 'Doing 2', 'misplaced'],
+  ['one with a new name', 'Closed', 'same'],
+])('a card that comes into %s', async (_, name, told) => {
+  const drag = (first: string, second: string, to: string, cards = '') => {
+    const column = (title: string, inside: string) =>
+      `<section><h2>${title}</h2><ul>${inside}</ul></section>`;
+    document.body.innerHTML = column('To do 1', '<li>Ann') + column(first, '') + column(second, cards);
+    const thing = new DraggedThing(find('li'));
+    const list = [...document.querySelectorAll('h2')].find(({ textContent }) => textContent === to)!
+      .nextElementSibling!;
+    thing.aimAt(list);
+    list.append(find('li'));
+    return thing;
+  };
+  const recorded = await drag('Doing 0', 'Done 0', 'Done 0').outcome(500);
+  const [first, second] = name === 'Closed' ? ['Doing 2', 'Closed'] : ['Doing 2', 'Done 2'];
+  expect(await drag(first, second, name, '<li>Ben').compare(recorded!, 100)).toBe(told);
+});

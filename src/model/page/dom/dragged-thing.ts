@@ -4,6 +4,7 @@ import { elementAround, scrolledAround } from './element-tree.ts';
 import { insertedSelector } from './inserted-elements.ts';
 import { membersOf } from './members.ts';
 import { nextFrame } from './next-frame.ts';
+import { comparePlace, nameOfList, type Surroundings, sayingOf } from './place-in-list.ts';
 
 /** Pages that move things by themselves may wait for a timer first. */
 const framesToSetOut = 4;
@@ -74,40 +75,6 @@ function hasOtherOrder({ element, parent, siblings }: Level): boolean {
   const now = childrenOf(parent);
   const [before, after] = [siblings.indexOf(element), now.indexOf(element)];
   return siblings.some((each, at) => now.includes(each) && at < before !== now.indexOf(each) < after);
-}
-
-const longestSaying = 40;
-
-/** Lists count their entries anew. */
-const sayingOf = (entry: Element | undefined): string =>
-  ((entry && textOf(entry)) ?? '')
-    .replace(/^[^\p{L}\p{N}]*\p{N}+[.):]?\s*(?=[\p{L}\p{Ps}])/u, '')
-    .replace(/\s+/g, ' ')
-    .trim()
-    .slice(0, longestSaying);
-
-/** What the entries of a list say, from the first one to the last, but for the dragged one. */
-interface Surroundings {
-  before: readonly string[];
-  after: readonly string[];
-}
-
-/** Others may have come between them since, and lists begin and end with nothing. */
-function comparePlace(
-  { before, after }: Surroundings,
-  [one, other]: readonly [string, string],
-): Extract<DragRepeat, 'same' | 'misplaced' | 'elsewhere'> {
-  const isBetween = (ahead: readonly string[], behind: readonly string[]) => {
-    const [from, to] = [one ? ahead.lastIndexOf(one) : -1, other ? behind.indexOf(other) : behind.length];
-    const isThere = (from >= 0 || !one) && to >= 0;
-    const isOtherBetween = other !== '' && ahead.includes(other, from + 1);
-    return isThere && !isOtherBetween && !(one && behind.slice(0, to).includes(one));
-  };
-  if (isBetween(before, after)) return 'same';
-  const all = [...before, ...after];
-  if (all.some((_, at) => isBetween(all.slice(0, at), all.slice(at)))) return 'misplaced';
-  const isKept = (before.at(-1) ?? '') === one || (after[0] ?? '') === other;
-  return !isKept && [one, other].some(each => each && all.includes(each)) ? 'elsewhere' : 'same';
 }
 
 /** Pages also draw an entry anew. */
@@ -201,6 +168,7 @@ class Standing {
     return {
       before: entries.slice(0, at).map(sayingOf),
       after: (own < 0 ? [] : entries.slice(at + 1 + own)).map(sayingOf),
+      list: nameOfList(entry),
     };
   }
 
@@ -289,10 +257,10 @@ export class DraggedThing {
     return undefined;
   }
 
-  private place(): Pick<DragOutcome, 'between'> {
-    const { before, after } = this.standing.surroundings() ?? {};
+  private place(): Pick<DragOutcome, 'between' | 'list'> {
+    const { before, after, list } = this.standing.surroundings() ?? {};
     const between = [before?.at(-1) ?? '', after?.[0] ?? ''] as const;
-    return between.some(Boolean) ? { between } : {};
+    return { ...(between.some(Boolean) && { between }), ...(list && { list }) };
   }
 
   /** Whether the same has come of it as when it was recorded. */
@@ -302,8 +270,9 @@ export class DraggedThing {
     do {
       const changed = (await this.outcome(until - performance.now()))?.changed;
       if (changed === 'dragged' || changed === recorded.changed) {
-        const now = recorded.between && this.standing.surroundings();
-        place = now ? comparePlace(now, recorded.between!) : 'same';
+        const isKnown = recorded.between !== undefined || recorded.list !== undefined;
+        const now = isKnown ? this.standing.surroundings() : undefined;
+        place = now ? comparePlace(now, recorded) : 'same';
         if (place === 'same') return place;
       }
       await nextFrame();
