@@ -115,10 +115,7 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
   await trainer.endsWith('Click on the “Save invoice” button');
   const newsletter = await shop.waitForFrame(frame => frame.url().endsWith('/newsletter.html'));
   await clickOn(newsletter, 'textbox', 'Newsletter');
-  await trainer.endsWith(
-    'Switch context to the <iframe> element with name “newsletter”',
-    'Click on the “Newsletter” text field',
-  );
+  await trainer.endsWith('Switch context to the “Newsletter” frame', 'Click on the “Newsletter” text field');
   await shop.keyboard.type(email);
   await shop.keyboard.press('Enter');
   const subscribe = 'Press [ENTER] in the “Newsletter” text field';
@@ -175,7 +172,7 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
     send,
     choose,
     'Click on the “Save invoice” button',
-    'Switch context to the <iframe> element with name “newsletter”',
+    'Switch context to the “Newsletter” frame',
     'Click on the “Newsletter” text field',
     `Enter “${email}” in the “Newsletter” text field`,
     subscribe,
@@ -201,9 +198,7 @@ test('a test is trained, edited, replayed, saved and opened again, and still run
       healed(create, 'link “Create invoice”'),
       `${choose} | Passed`,
       healed('Click on the “Save invoice” button', '“Save” button'),
-      expect.stringContaining(
-        `${saved[15]} | Failed | Could not find the <iframe> element with name “newsletter”.`,
-      ),
+      expect.stringContaining(`${saved[15]} | Failed | Could not find the “Newsletter” frame.`),
     ]),
   );
 });

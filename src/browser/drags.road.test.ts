@@ -903,7 +903,7 @@ const visits: Visit[] = [
     act: () => drag('b', 'iframe', 0.6),
     steps: [
       'Simulate click and hold on "Box"',
-      'Switch context to the <iframe> element with id "sheet"',
+      'Switch context to the "sheet" frame',
       'Simulate release on "Sheet"',
     ],
     holds: 'sheet.contentDocument.body.innerText',

@@ -102,7 +102,7 @@ const visits: Visit[] = [
     },
     steps: [
       'Click on the "Mail" button',
-      'Switch context to a <iframe> element',
+      'Switch context to the "Mail" frame',
       'Click on the "Copy" checkbox',
       'Switch context to the root frame',
       'Click on the "Mail" button',
@@ -121,7 +121,7 @@ const visits: Visit[] = [
       await click('button');
     },
     steps: [
-      'Switch context to a <iframe> element',
+      'Switch context to a frame',
       'Click on the "Card" text field',
       'Enter "4111" in the "Card" text field',
       'Switch context to the root frame',

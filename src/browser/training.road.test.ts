@@ -63,7 +63,7 @@ async function newTab(open: () => Promise<void>): Promise<Page> {
   return (await pages()).at(-1)!;
 }
 
-const near = ['Switch context to the <iframe> element with id "near"'];
+const near = ['Switch context to the "near" frame'];
 const outside = 'Switch context to the root frame';
 
 test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
@@ -203,12 +203,12 @@ test.each<[deed: string, act: () => Promise<unknown>, steps: string[]]>([
       'Click on the "Near button" button',
       outside,
       ...near,
-      'Switch context to the <iframe> element with id "far"',
+      'Switch context to the "far" frame',
       'Click on the "City" text field',
       'Enter "Ulm" in the "City" text field',
       outside,
       ...near,
-      'Switch context to the <iframe> element with id "words"',
+      'Switch context to the "words" frame',
       'Click on the page',
       'Enter "Dear all" in the page',
       outside,

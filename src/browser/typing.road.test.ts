@@ -264,7 +264,7 @@ const visits: Visit[] = [
       await click('button');
     },
     steps: [
-      'Switch context to the <iframe> element with id "text"',
+      'Switch context to the "text" frame',
       'Click on "The quick fox"',
       'Switch context to the root frame',
       'Click on the "Bold" button',
@@ -789,7 +789,7 @@ const visits: Visit[] = [
       await new Promise(resolve => setTimeout(resolve, 700));
     },
     steps: [
-      'Switch context to the <iframe> element with id "sheet"',
+      'Switch context to the "sheet" frame',
       'Click on the page',
       'Press ", now"',
       'Switch context to the root frame',

@@ -25,7 +25,7 @@ import type { OtherName } from './types.ts';
 const pdfViewerIdStart = '__vorn_pdf_viewer';
 
 /** Phrases that name no particular element. */
-const genericPhrase = /^(?:button|checkbox|file field|link|list|radio input|text field|<\w+> element)$/;
+const genericPhrase = /^(?:button|checkbox|file field|frame|link|list|radio input|text field|<\w+> element)$/;
 
 const unknownTag = 'unknown';
 
@@ -64,7 +64,18 @@ const tagsWithWordsOfTheirOwn = ['a', 'button', 'input', 'select', 'textarea'];
 
 /** What people take for one although the page has another element there. */
 export const spokenKinds = [
-  ...['cell', 'checkbox', 'divider', 'frame', 'handle', 'heading', 'icon', 'line', 'list'],
+  ...[
+    'cell',
+    'checkbox',
+    'checkbox for all rows',
+    'divider',
+    'frame',
+    'handle',
+    'heading',
+    'icon',
+    'line',
+    'list',
+  ],
   ...['search field', 'shape', 'slider', 'star', 'switch', 'tab', 'text field'],
 ];
 
@@ -94,10 +105,10 @@ function spokenPhrase(target: ElementSelector): Phrase | undefined {
   if (spokenKinds.includes(kind) && (name || !target.text)) {
     const thing = name ? phraseOf(`{} ${kind}`, named(name)) : phraseOf(kind);
     const isClear =
-      row || owner || /field|divider/.test(kind) || (name && !(kind === 'icon' && isRepeated(target)));
+      row || owner || /field|divider|rows/.test(kind) || (name && !(kind === 'icon' && isRepeated(target)));
     const beside = isClear ? undefined : textBeside(target);
     if (beside) return say`the ${thing} beside ${quoted(beside)}`;
-    if (name || row || owner) return say`the ${thing}`;
+    if (name || row || owner || kind.endsWith('rows')) return say`the ${thing}`;
     return kind === 'icon' ? say`an ${thing}` : say`a ${thing}`;
   }
   if (kind === 'text field' && target.text) return phraseOf('{}', nameIn(target.text));
@@ -202,6 +213,7 @@ export const withOtherName = (said: Phrase, { before, now }: OtherName): Phrase 
   say`${said} Beside it stands ${quoted(now)}, where ${quoted(before)} stood when the step was recorded.`;
 
 export function selectorPhrase(selector: ElementSelector): Phrase {
+  if (selector.id?.startsWith(pdfViewerIdStart)) return say`vorn PDF viewer`;
   switch (selector.tag_name?.toLowerCase()) {
     case 'a':
       return describeLink(selector);
@@ -214,8 +226,11 @@ export function selectorPhrase(selector: ElementSelector): Phrase {
         : describeButton(selector);
     case 'select':
       return describeLabelled('list', selector.label || selector.aria_label || selector.name, selector);
+    case 'frame':
+    case 'iframe':
+      return describeFrame(selector);
     default:
-      return selector.id?.startsWith(pdfViewerIdStart) ? say`vorn PDF viewer` : tagPhrase(selector);
+      return tagPhrase(selector);
   }
 }
 
@@ -234,6 +249,12 @@ function describeLink({ text, href }: ElementSelector): Phrase {
   const address = href && humanizeUrl(href);
   if (!text) return address ? say`link to ${address}` : say`link`;
   return address ? say`link ${nameIn(text)}<small> to ${address}</small>` : say`link ${nameIn(text)}`;
+}
+
+/** People see what is in it, and its makers have called it something. */
+function describeFrame(selector: ElementSelector): Phrase {
+  const { title_attr, aria_label, name, id } = selector;
+  return describeLabelled('frame', title_attr || aria_label || name || id, selector);
 }
 
 /** An input shows its value. That of a button is for the server, whatever its words are. */

@@ -2,8 +2,8 @@
 const help = /\b(?:press|activate)\b.*\bto\b|^to\b.*\bpress\b|\bas you type\b|^cursor at\b/i;
 /** Of a text that the page has not found in its own language: "$t:inputField", "forms.person.name". */
 const keyOfText = /^\$?[a-z][\w-]*(?:[.:][a-z][\w-]*)+$/i;
-/** Arrows, stars and icons that are written beside a name. */
-const signs = String.raw`[\p{So}\p{Sk}←-⇿⋮⋯*•·»›\s]+`;
+/** Arrows, stars, icons, and signs that close or fold something, which are written beside a name. */
+const signs = String.raw`[\p{So}\p{Sk}←-⇿⋮⋯*•·»›×–—\s]+`;
 const signsAround = new RegExp(`^${signs}|${signs}$`, 'gu');
 
 export const isHelp = (text: string | undefined): boolean => help.test(text ?? '');

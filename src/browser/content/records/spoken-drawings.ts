@@ -21,6 +21,7 @@ import { headBeside } from './spoken-grid.ts';
 import { iconName, isNameOfMakers, makersWordsOf, wordsOfMakers } from './spoken-icons.ts';
 import { fieldAround, labelBefore, wordsBeside } from './spoken-owners.ts';
 import { edgeOf, nameBelow } from './spoken-parts.ts';
+import { nameOnAxis } from './spoken-series.ts';
 
 /** An icon may lie in some boxes that have no words either. */
 const mostBoxes = 3;
@@ -78,7 +79,8 @@ export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: E
     nameBelow(element) ??
     pictureName(element) ??
     arrowOf(element) ??
-    colourOf(element);
+    colourOf(element) ??
+    nameOnAxis(element);
   if (name) return called(name);
   const drawnSign = text.replace(drawnLetters, '');
   const opened = opener.test(drawnSign) ? columnOf(element) : undefined;
@@ -97,7 +99,8 @@ export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: E
   if (column) return { ...called(column), ...(row && { spoken_row: row }) };
   // A piece of a palette has its name with it.
   const isWithName = alike > 1 && membersOf(parentElementOf(element) ?? element).childElementCount === 2;
-  return called(part ?? (isWithName ? wordsBeside(element, true) : labelBefore(element)));
+  const found = part ?? (isWithName ? wordsBeside(element, true) : labelBefore(element));
+  return found ? called(found) : own.matches('td') ? { spoken_kind: 'cell' } : {};
 }
 
 /** Some that have no label are for their makers only, who call them "amount". */

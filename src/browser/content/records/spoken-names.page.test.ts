@@ -35,6 +35,8 @@ const bills = ['Carl', 'Emil', 'Dora']
   )
   .join('');
 const grid = `<div role="grid"><p role="row">${cell('columnheader', 'Name')}${cell('columnheader', 'Paid')}</p>${bills}</div>`;
+const ticked = (tick: string) =>
+  `<table><thead><tr><th>${tick}</th><th>Name</th></tr></thead>${['Carl', 'Emil'].map(name => `<tr><td>${tick}</td><td>${name}</td></tr>`).join('')}</table>`;
 const hours = ['8 AM', '9 AM', '10 AM', '11 AM'];
 const week = `
   <div style="padding-left: 90px">${['Monday', 'Tuesday'].map(day => `<b ${sized(20)}>${day}</b>`).join('')}</div>
@@ -272,6 +274,37 @@ test.each([
   ['i', '<b>Green <i part="remove-button"></i></b>', '"remove" icon'],
   ['i + i', '<i class="pin ng-star-inserted"></i>'.repeat(3), 'an icon'],
   ['p + p i', `${piece('Step')}${piece('Question')}`, '"Question"'],
+  // One of several.
+  ['th input', ticked('<input type="checkbox">'), 'checkbox for all rows'],
+  ['th input', ticked('<input type="checkbox" aria-label="Select all">'), '"Select all" checkbox'],
+  [
+    'tr + tr .x-inner',
+    ticked('<b class="x-checkbox"><i class="x-inner"></i></b>'),
+    'checkbox in the row "Emil"',
+  ],
+  ['input', '<input type="checkbox"> By bicycle <input type="checkbox"> By car', '"By bicycle" checkbox'],
+  [
+    'input:nth-child(3)',
+    `<label>Code</label><p>${'<input maxlength="1" style="width: 20px">'.repeat(6)}</p>`,
+    'third text field of "Code"',
+  ],
+  [
+    'rect:nth-of-type(2)',
+    `<svg>${['May', 'June', 'July'].map((name, at) => `<rect x="${at * 50}" y="${at * 9}" width="40" height="${90 - at * 9}"></rect><text x="${at * 50 + 5}" y="110">${name}</text>`).join('')}</svg>`,
+    '"June"',
+  ],
+  [
+    'section + section div',
+    ['To do', 'Done'].map(name => `<section><h3>${name}</h3><div ${sized(90)}></div></section>`).join(''),
+    '"Done" list',
+  ],
+  [
+    'p + p button',
+    ['Age', 'City']
+      .map(name => `<p><select><option>${name}</select><button title="Remove">⨯</button></p>`)
+      .join(''),
+    '"Remove" button of "City"',
+  ],
   // By where it stands.
   [
     '#Emil input',

@@ -51,6 +51,7 @@ import {
   wordsBeside,
 } from './spoken-owners.ts';
 import { headOfLine, isLikePage } from './spoken-parts.ts';
+import { choiceBeside, digitOfCode, headOfCards, wordsAfter } from './spoken-series.ts';
 
 /** A day may be written in some boxes, one of which says more. */
 const mostBoxes = 3;
@@ -75,8 +76,11 @@ export function spokenNamesOf(element: Element, selector: ElementSelector): Spok
   const names = nameOf(element, selector);
   if (names.spoken_row) return names;
   const { spoken_kind: kind, spoken_name: name, spoken_place } = names;
-  const row = rowOf(element, selector, isTickOfRow(element, selector) || kind === 'checkbox');
-  if (row && isTickOfRow(element, selector)) return { spoken_kind: 'checkbox', spoken_row: row };
+  const isTick = isTickOfRow(element, selector) || (kind === 'checkbox' && isAloneInCell(element));
+  if (isTick && membersOf(element).closest(heads))
+    return toldName(element) ? names : { spoken_kind: 'checkbox for all rows' };
+  const row = rowOf(element, selector, isTick || kind === 'checkbox');
+  if (row && isTick) return { spoken_kind: 'checkbox', spoken_row: row };
   if (row) return isSaidIn(row, name ?? selector.text) ? names : { ...names, spoken_row: row };
   // What only its makers call it.
   const isPlain = name !== undefined && name === plainName(element.id);
@@ -104,6 +108,8 @@ function nameOf(element: Element, selector: ElementSelector): SpokenNames {
   }
   const known = nameOfKind(element, text);
   if (known) return known;
+  const head = headOfCards(element);
+  if (head) return { spoken_kind: 'list', ...called(head) };
   const line = hasWords(text) && !showsPlaces(element) ? undefined : headOfLine(element);
   if (line) return called(line);
   return hasWords(text) ? nameByWords(element, selector) : nameOfDrawing(element, selector);
@@ -152,8 +158,10 @@ function isKeptFromFilling(field: Element, { label }: ElementSelector): boolean 
 }
 
 function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
-  const { aria_label, caption, id, inputElementType, label, placeholder } = selector;
+  const { aria_label, caption, id, inputElementType, label, placeholder, title_attr } = selector;
   const kind = inputElementType === 'range' ? { spoken_kind: 'slider' } : {};
+  const digit = digitOfCode(element);
+  if (digit) return digit;
   const [around] = (element as HTMLInputElement).labels ?? [];
   const toggled = around && nameOfSwitch(around, element);
   if (toggled) return { spoken_kind: 'switch', ...called(toggled) };
@@ -170,6 +178,10 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
     columnOf(element) ?? nameOfComponent(element) ?? labelBefore(element) ?? wordsOfItsName(element);
   if (!known && inputElementType === 'checkbox' && isHelp(aria_label)) return { spoken_kind: 'checkbox' };
   if (!known && aria_label && !tellingName(aria_label)) return { spoken_kind: 'text field' };
+  const isBox = ['checkbox', 'radio'].includes(inputElementType ?? '');
+  const beside = isBox ? (caption ?? wordsAfter(element)) : undefined;
+  const told = aria_label || placeholder ? undefined : (title_attr ?? beside);
+  if (!known && told) return { ...kind, ...called(shortName(told)) };
   const isSaidLater = !label && !kind.spoken_kind;
   if (known || aria_label || placeholder)
     return { ...kind, ...called(known ?? (isSaidLater ? undefined : aria_label)) };
@@ -282,14 +294,16 @@ function boxDrawnBy(element: Element): Element | undefined {
 
 /** Whose it is, of many that say the same. */
 function ownerOf(element: Element, { text, namesakes = '' }: ElementSelector, name: string | undefined) {
-  if (membersOf(element).matches(fields)) return undefined;
+  const isOneOfSeveral = Number(namesakes.split('/')[1]) > 1;
+  if (membersOf(element).matches(fields)) return isOneOfSeveral ? choiceBeside(element) : undefined;
   const field = hasWords(text)
     ? openerOf(element)
     : fieldAround(element, /^(?:plus|minus)$/.test(name ?? ''));
   if (field) return nameOfField(field);
   const isSortMark = membersOf(element).closest('th, [role=columnheader]') !== null;
   if (!hasWords(text) && !name && !isSortMark) return headOfDialog(element);
-  return hasWords(text) ? undefined : wordsBeside(element, Number(namesakes.split('/')[1]) > 1);
+  const beside = hasWords(text) ? undefined : wordsBeside(element, isOneOfSeveral);
+  return beside ?? (isOneOfSeveral ? choiceBeside(element) : undefined);
 }
 
 function headOfDialog(element: Element): string | undefined {
@@ -310,6 +324,7 @@ function dayOf(element: Element, text: string): string | undefined {
 }
 
 const ticks = '[type=checkbox], [role=checkbox]';
+const heads = 'th, thead td, [role=columnheader]';
 
 /** Of a component, or of the one that it is a part of: the outermost stands in the page's own table. */
 function hostIn(selectors: string, element: Element): Element | undefined {
@@ -325,6 +340,12 @@ function isTickOfRow(element: Element, { label, text }: ElementSelector): boolea
   const alike = part === element ? ticks : part?.localName;
   const found = alike ? [...membersOf(part!).closest(rows)!.querySelectorAll(alike)] : [];
   return found.filter(each => !found.some(other => other !== each && each.contains(other))).length === 1;
+}
+
+/** As components draw it. */
+function isAloneInCell(element: Element): boolean {
+  const cell = membersOf(element).closest(`${cells}, ${heads}`);
+  return cell !== null && !hasWords(cell.textContent) && !columnOf(element) && !toldName(element);
 }
 
 /** The first that the one beside it does not say. */
@@ -365,7 +386,7 @@ function rowOf(element: Element, recorded: ElementSelector, isTick: boolean) {
   const { own_row: known = '', namesakes = '', text = '' } = recorded;
   // Tables may show the tick of a row only under the pointer.
   const isOneOfSeveral = isTick || Number(namesakes.split('/')[1]) > 1;
-  const bodyRows = `:is(${rows}):not(:has(th + th, [role=columnheader]))`;
+  const bodyRows = `:is(${rows}):not(thead > *, :has(th + th, [role=columnheader]))`;
   const part = hostIn(bodyRows, element);
   if (!(isOneOfSeveral || (part && part !== element))) return undefined;
   if (!part) return nameOnLine(element, recorded);
@@ -377,5 +398,5 @@ function rowOf(element: Element, recorded: ElementSelector, isTick: boolean) {
     const { data } = texts.currentNode as Text;
     if (isNameOfRow(recorded, data) && !text.includes(data.trim())) found.push(data);
   }
-  return shortName(found.join(' '));
+  return shortName([...new Set(found.map(each => each.trim()))].join(' '));
 }
