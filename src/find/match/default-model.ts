@@ -1,5 +1,5 @@
 import type { ElementSelector } from '../../model/page/index.ts';
-import { holdsDrawnPart } from '../recognition/element/codes.ts';
+import { holdsDrawnPart, isDrawnAnew } from '../recognition/element/codes.ts';
 import type { FindModel } from '../types.ts';
 import {
   DEFAULT_CONSISTENT_PHASE_TIMEOUT_MS,
@@ -44,6 +44,12 @@ const references = ['id', 'name', 'for_attr', 'aria_owns', 'aria_controls', 'ari
 const isMadeUp = (selector: ElementSelector, key: string): boolean =>
   references.includes(key) && holdsDrawnPart(String(selector[key as keyof ElementSelector] ?? ''));
 
+/** Nor are those of the page that is looked at now. */
+export const isMadeUpAnew = (recorded: ElementSelector, found: ElementSelector, key: string): boolean => {
+  const [before, now] = [recorded, found].map(selector => selector[key as keyof ElementSelector]);
+  return references.includes(key) && Boolean(before && now) && isDrawnAnew(String(before), String(now));
+};
+
 const namingKeys = keysOf(id => NAMING_ATTRIBUTE_IDS.includes(id));
 /** Of the place, whoever asks has made sure. */
 const keysWithoutName = keysOf(
@@ -63,7 +69,9 @@ export function isExactlyAsExpected(recorded: ElementSelector, found: ElementSel
   const isNamed = namingKeys.some(key => recorded[key]);
   return isNamed
     ? isKept('visible') && namingKeys.every(isKept)
-    : keysWithoutName.every(key => isKept(key) || isMadeUp(recorded, key));
+    : keysWithoutName.every(
+        key => isKept(key) || isMadeUp(recorded, key) || isMadeUpAnew(recorded, found, key),
+      );
 }
 
 /** Expects of the element whatever its selector records, until the service has learned better. */

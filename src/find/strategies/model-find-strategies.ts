@@ -15,7 +15,7 @@ import {
   MODEL_CONSISTENT_MAX_LOCATOR_RESULTS,
   MODEL_EXACT_MAX_LOCATOR_RESULTS,
 } from '../match/constants.ts';
-import { isDefaultModel, NAMING_ATTRIBUTE_IDS } from '../match/default-model.ts';
+import { isDefaultModel, isMadeUpAnew, NAMING_ATTRIBUTE_IDS } from '../match/default-model.ts';
 import { type FindLevel, isElementNode } from '../match/selector-variants.ts';
 import { MODEL_FULL_WEIGHTED_LOCATORS } from '../match/weight-tables.ts';
 import { isBystander } from '../recognition/bystanders.ts';
@@ -96,6 +96,21 @@ abstract class BaseModelFindStrategy extends WeightedLocatorFindStrategy {
         expected.has(matcher.getAttributeDetails().attributeCanonicalId) &&
         matcher.canMatchBy(selector, configuration?.propertyPreferences),
     );
+  }
+
+  override isValidCandidate(
+    descriptor: FindDescriptor,
+    candidate: ScoredCandidate,
+    requiredMatchers: Matcher[],
+  ): boolean {
+    const isMadeUp = (matcher: Matcher) =>
+      isMadeUpAnew(
+        descriptor.selector,
+        candidate.attributes,
+        matcher.getAttributeDetails().selectorKey ?? '',
+      );
+    const lasting = requiredMatchers.filter(matcher => !isMadeUp(matcher));
+    return super.isValidCandidate(descriptor, candidate, lasting.length ? lasting : requiredMatchers);
   }
 
   /** Goes on while elements are there but none of them carries every expected attribute yet. */

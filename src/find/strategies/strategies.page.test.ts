@@ -42,6 +42,27 @@ test('An element that appears while the page loads is found as soon as it is the
   expect(result.findDigest!.find_end_time - result.findDigest!.find_start_time).toBeLessThan(20_000);
 });
 
+test.each([
+  ['an editor', '<div contenteditable class="editor" id="ed$">'],
+  ['a file', '<input type="file" id="$" name="file_$">'],
+])('An id that the page draws anew holds up nobody who looks for %s', async (_name, html) => {
+  const show = (id: string) => {
+    document.body.innerHTML = `<h1>Note</h1>${html.replaceAll('$', id)}`;
+    return document.body.lastElementChild as HTMLElement;
+  };
+  const target = show('dwzn60');
+  const selector = withSigns(record(target, 'it'), target);
+  const foundElement = show('f1dedu');
+  const strategyId = 'ModelExactFindStrategy';
+  expect(await find({ selector }, undefined, 2000)).toMatchObject({
+    foundElement,
+    strategyId,
+    isHeal: false,
+  });
+  show('summary');
+  expect(await find({ selector }, undefined, 2000)).not.toMatchObject({ strategyId });
+});
+
 test('An element under a new name is not taken while the recorded one may still come', async () => {
   const field = (label: string) => `<label>${label} <input></label>`;
   document.body.innerHTML = field('User');

@@ -122,8 +122,23 @@ const mostLengthsApart = 6;
 
 export const holdsDrawnPart = (id: string): boolean => drawnParts.test(id);
 
+/** Where one ends and the other goes on otherwise: "dwzn60" and "f1dedu" of "input_dwzn60" and "input_f1dedu". */
+function partsThatDiffer(a: string, b: string): [string, string] {
+  let start = 0;
+  while (start < a.length && a[start] === b[start]) start++;
+  return [a.slice(start), b.slice(start)];
+}
+
+/** Letters between digits that make no word. */
+const shuffled = /^(?=.*\d)(?=.*[a-z])(?!.*[a-z]{5})[a-z\d]{5,}$/i;
+
 /** Some component libraries draw their ids whenever the page loads: another one says nothing. */
-function isDrawnAnew(before: string, now: string): boolean {
+export function isDrawnAnew(before: string, now: string): boolean {
+  const parts = partsThatDiffer(before, now);
+  const [letters, lettersNow] = parts.map(part => part.replace(/\d/g, ''));
+  // "col2name" is the next one beside "col1name".
+  if (before.length === now.length && letters !== lettersNow && parts.every(part => shuffled.test(part)))
+    return true;
   const [start, ...others] = before.split(drawnParts);
   const end = others.at(-1);
   if (end === undefined || now === before) return false;
