@@ -2,6 +2,8 @@ import { type CloseSecondaryWindowMessageEnum, SECONDARY_WINDOW_CLOSED } from '.
 import { isRunningInDevServer } from '../config/platform.ts';
 import { desktop } from '../desktop.ts';
 import { shell } from '../main/state.ts';
+import { getTrainerSettings } from '../settings/settings.ts';
+import { surroundings } from '../surroundings.ts';
 import { type AppWindowOptions, createNewAppWindow, hasFailedToLoad } from './app-window.ts';
 import { letPageDecide } from './page-decides.ts';
 import { getCoordinatesToCenterWindowOnCurrentScreen } from './screens.ts';
@@ -36,7 +38,10 @@ export function createSecondaryWindow({ closeMessage, ...options }: SecondaryWin
   open?.destroy();
 
   const { x, y } = getCoordinatesToCenterWindowOnCurrentScreen(width, height);
-  const window = createNewAppWindow({ ...options, xOffset: x, yOffset: y });
+  // The trainer may stay on top, and would cover what it asks.
+  const isTraining = surroundings().testBrowser?.isTrainingWindowActive() ?? false;
+  const alwaysOnTop = isTraining && getTrainerSettings().alwaysOnTop;
+  const window = createNewAppWindow({ alwaysOnTop, ...options, xOffset: x, yOffset: y });
   console.debug(`Creating window [${pageName}]`);
   windowTracker.registerWindow({ windowId: window.id, pageName, secondaryWindow: true });
   if (isRunningInDevServer()) {

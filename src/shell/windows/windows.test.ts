@@ -8,6 +8,7 @@ import {
   SECONDARY_WINDOW_CLOSING,
 } from '../channels/local-pages.ts';
 import { shell as state } from '../main/state.ts';
+import { setTrainerSettings } from '../settings/settings.ts';
 import { createNewAppWindow } from './app-window.ts';
 import { setOpenNewWindowsInExternalBrowser } from './external-links.ts';
 import { askToClose } from './page-decides.ts';
@@ -62,6 +63,15 @@ test('there is one window for a page name; any page closes it, and then there ma
   expect(state.windowTracker.windowMetadataByWindowId).toEqual({});
   createSecondaryWindow(notes);
   expect(opened()).toHaveLength(1);
+});
+
+test('a trainer that stays on top covers no window that opens beside it', () => {
+  setTrainerSettings({ alwaysOnTop: true });
+  for (const isTraining of [false, true]) {
+    shell.surroundings.testBrowser = { isTrainingWindowActive: () => isTraining } as never;
+    createSecondaryWindow({ ...notes, pageName: `notes ${isTraining}` });
+  }
+  expect(opened().map(({ options }) => options.alwaysOnTop)).toEqual([false, true]);
 });
 
 test('a window whose page never came stays hidden, and the next request opens another', async () => {
