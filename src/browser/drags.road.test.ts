@@ -232,12 +232,12 @@ const visits: Visit[] = [
       <input type="range" aria-label="Hours" id="hours" max="24" style="width: 300px"><p id="said"></p>
       <section><img id="photo" width="500" height="300"><b id="layer"></b></section><script>
         const ends = [6, 18];
-        let end, from;
-        hours.onpointerdown = ({ offsetX }) => { end = offsetX < 150 ? 0 : 1 };
+        let end, from, leaving;
+        hours.onpointerdown = ({ offsetX }) => { clearTimeout(leaving); end = offsetX < 150 ? 0 : 1 };
         hours.oninput = () => { if (end !== undefined) ends[end] = Number(hours.value); said.textContent = ends };
         layer.onpointerdown = event => { from = event };
         onpointermove = ({ clientX }) => { if (from) photo.style.left = clientX - from.clientX + 'px' };
-        onpointerup = () => { from = undefined; setTimeout(() => { end = undefined }) };
+        onpointerup = () => { from = undefined; leaving = setTimeout(() => { end = undefined }) };
       </script>`,
     act: async () => {
       const [left, top] = await point('#hours', 0);

@@ -6,6 +6,9 @@ export interface PressPlace {
 
 export const isInside = ({ x, y }: PressPlace): boolean => x >= 0 && x <= 100 && y >= 0 && y <= 100;
 
+export const isSamePlace = (a: PressPlace | undefined, b: PressPlace | undefined): boolean =>
+  a?.x === b?.x && a?.y === b?.y;
+
 export interface WithPlace {
   place?: PressPlace;
 }

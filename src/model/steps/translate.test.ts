@@ -51,6 +51,20 @@ test('the later of two texts typed into a field stands, variables and an emptied
   expect(lines.map(withoutFind)).toEqual(entered);
 });
 
+test('a slider that is pulled on is one step, and its other end another', () => {
+  const pull = (inputValue: string, x: number) => ({
+    listener: 'input',
+    inputValue,
+    place: { x, y: 50 },
+    ...field('a'),
+  });
+  const { lines } = record([pull('5', 26), pull('4', 26), pull('19', 74), pull('20', 74)]);
+  expect(lines.map(withoutFind)).toEqual([
+    'enter_text("4", {place: {x: 26, y: 50}})',
+    'enter_text("20", {place: {x: 74, y: 50}})',
+  ]);
+});
+
 test('what has been said of a step holds when its field is typed on', () => {
   const type = (inputValue: string) => ({ listener: 'input', inputValue, ...field('a') });
   const { list } = record([type('a')]);

@@ -39,7 +39,10 @@ export class TextEntryHandler extends PendingEventHandler {
       this.schedule();
     };
     const leave = (event: Event): void => {
-      if (this.entry && getEventPath(event)[0] === this.entry.field) this.end();
+      if (!this.entry || getEventPath(event)[0] !== this.entry.field) return;
+      // Whoever only looks at another window is still in the field.
+      if (document.hasFocus()) this.end();
+      else this.flush();
     };
     this.listenTo('beforeinput', event => this.handleBeforeInput(event));
     this.listenTo('input', event => this.handle(event));
@@ -71,9 +74,9 @@ export class TextEntryHandler extends PendingEventHandler {
 
   /** The caret may go elsewhere with it, and an editor may do something to what is selected. */
   private handlePress(event: PointerEvent): void {
-    this.hold = holdOf(getEventPath(event)[0] as Element, event);
     if (this.entry?.field.isContentEditable) this.end();
     else this.flush();
+    this.hold = holdOf(getEventPath(event)[0] as Element, event);
   }
 
   private handlePaste(event: ClipboardEvent): void {

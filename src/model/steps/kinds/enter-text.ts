@@ -5,6 +5,7 @@ import {
   type FindOptions,
   formatSymbol,
   getVariableNameFromLoneVariablePattern,
+  isSamePlace,
   type Part,
   type Phrase,
   type PressPlace,
@@ -96,7 +97,8 @@ export class EnterTextStep extends ElementStep {
   isCollapsible(previous: unknown): boolean {
     return (
       previous instanceof EnterTextStep &&
-      !this.place &&
+      // Whoever takes hold of a slider elsewhere may pull its other handle.
+      (!this.place || isSamePlace(this.place, previous.place)) &&
       (this.inputValue !== '' || !previous.inputValue) &&
       !previous.isInsertVariable() &&
       !this.isInsertVariable() &&
