@@ -1,6 +1,7 @@
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
-import type { Screen, ScreenFinding } from './find-element.ts';
+import type { ScreenFinding } from './find-element.ts';
 import { labelIn } from './labels.ts';
+import type { Screen } from './likeness.ts';
 import { isSaidOfSame } from './other-words.ts';
 import { toLines, toParts, wordsOf } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';

@@ -2,9 +2,9 @@ import type { MobilePlatformEnum } from '../../../api/models/index.ts';
 import type { Size } from '../../../execution/mobile/contract.ts';
 import { attributesOf, contentOf, selectorFor } from '../../../execution/mobile/element-selector.ts';
 import { getCurrentTestEnvAndDriver } from '../../../execution/mobile/environment.ts';
-import { namesOf } from '../../../execution/mobile/find-element.ts';
 import { appIn } from '../../../execution/mobile/front.ts';
 import { createLabelReader } from '../../../execution/mobile/labels.ts';
+import { namesOf } from '../../../execution/mobile/likeness.ts';
 import { companyOf } from '../../../execution/mobile/place.ts';
 import { createRowReader } from '../../../execution/mobile/rows.ts';
 import {

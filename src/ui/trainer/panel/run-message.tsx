@@ -9,7 +9,7 @@ import { VornAppLink } from '../forms/vorn-app-link.tsx';
 import { tellIn } from '../steps/sentence-language.ts';
 import { identityOf } from '../steps/step-identity.ts';
 import type { StepRow } from '../steps/step-rows.ts';
-import { useLastFailure, useReplaySummary } from '../steps/step-runs.ts';
+import { useLastFailure, useReplaySummary } from '../steps/use-step-runs.ts';
 import { simplifyAutomationError } from '../toolbars/simplify-automation-error.ts';
 import { MessageBar, WaitingBar } from './message-bar.tsx';
 

@@ -11,8 +11,8 @@ import { useTabIndex } from '../row/tab-stops.ts';
 import styles from './step-facts.module.css';
 import { identityOf } from './step-identity.ts';
 import type { StepRow } from './step-rows.ts';
-import { useLastFailure } from './step-runs.ts';
 import { useEditStep } from './use-edit-step.ts';
+import { useLastFailure } from './use-step-runs.ts';
 
 /** Beside the reason for which a replay has stopped: what most often helps. */
 export function FailureActions({ row }: { row: StepRow }) {

@@ -2,7 +2,7 @@ import { Icon } from '../../kit/icon.tsx';
 import type { IconName } from '../../kit/icons.ts';
 import { useText } from '../../shell/texts/use-text.ts';
 import styles from './run-sign.module.css';
-import type { StepRun } from './step-runs.ts';
+import type { StepRun } from './step-run.ts';
 
 const signs: Record<StepRun['outcome'], IconName> = {
   passed: 'check',

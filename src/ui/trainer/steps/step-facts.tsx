@@ -33,7 +33,7 @@ import { FailureActions } from './failure-actions.tsx';
 import { tellIn, wordsIn } from './sentence-language.ts';
 import styles from './step-facts.module.css';
 import type { StepRow } from './step-rows.ts';
-import type { StepRun } from './step-runs.ts';
+import type { StepRun } from './step-run.ts';
 import { useEditStep } from './use-edit-step.ts';
 import { useLanguage } from './use-step-words.ts';
 

@@ -16,9 +16,9 @@ import { StepFacts } from './step-facts.tsx';
 import { OpenStepMenu, useStepMenu } from './step-menu.tsx';
 import styles from './step-row.module.css';
 import type { StepRow } from './step-rows.ts';
-import { useStepRun } from './step-runs.ts';
 import { StepSummary, useFlowNames } from './step-summary.tsx';
 import { useEdgeDrag, useStepDrag } from './use-step-drag.ts';
+import { useStepRun } from './use-step-runs.ts';
 import { useLanguage } from './use-step-words.ts';
 
 interface StepRowProps {

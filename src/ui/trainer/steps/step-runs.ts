@@ -1,13 +1,3 @@
-import { useSyncExternalStore } from 'react';
-import { useStore } from 'react-redux';
-import { besidePhrase, healedPhrase, type OtherName } from '../../../find/selectors/index.ts';
-import {
-  type ElementSelector,
-  isMobileElementSelector,
-  type MobileElementSelector,
-  type Phrase,
-  withoutArticle,
-} from '../../../model/page/index.ts';
 import {
   flowKeyOf,
   getLastStepForIndex,
@@ -19,10 +9,9 @@ import {
   type StepTree,
   type TrainerStep,
 } from '../../../model/steps/index.ts';
-import { mobileElementPhrase } from '../../../model/steps/mobile-find-phrase.ts';
 import { OnFailure } from '../../../model/steps/script/index.ts';
 import { getIterationContextForStep, ORDINAL_CURRENT_LOOP_INDEX } from '../../../trainer/store/iterations.ts';
-import { type ReplayResponse, StepStatus } from '../../../trainer/store/replay-response.ts';
+import type { ReplayResponse } from '../../../trainer/store/replay-response.ts';
 import {
   getFlowSteps,
   getNextStepIndex,
@@ -32,27 +21,8 @@ import { walkSteps } from '../../../trainer/store/slices/recording-state/selecti
 import type { RootState } from '../../../trainer/store/state.ts';
 import type { TrainerStore } from '../../../trainer/store/store.ts';
 import { identityOf } from './step-identity.ts';
-import { Branches, beginsOtherBranch, type StepRow } from './step-rows.ts';
-
-/** How a step went when it ran last. */
-export interface StepRun {
-  outcome: 'passed' | 'healed' | 'failed' | 'unmet' | 'skipped';
-  /** Why it failed, or what has changed. */
-  message?: string | undefined;
-  /** In one line, without what the step's sentence says already. */
-  reason?: Phrase | string | undefined;
-  /** What it has found out, though it has passed. */
-  remark?: Phrase | undefined;
-  /** What a healed step has taken for its element. */
-  found?: Phrase | undefined;
-  /** Of a step that a loop repeats, once it has failed in one of its rounds. */
-  rounds?: Rounds | undefined;
-}
-
-interface Rounds {
-  failed: number;
-  count: number;
-}
+import { Branches, beginsOtherBranch } from './step-rows.ts';
+import { type StepRun, sumUp, toStepRun } from './step-run.ts';
 
 /** A step runs once in each round of each use of its flow. */
 interface Pass {
@@ -63,7 +33,7 @@ interface Pass {
 }
 
 /** How a replay went that has come to its end. */
-interface ReplaySummary {
+export interface ReplaySummary {
   /** `unmet`: nothing was done but to judge conditions, and none held. `skipped`: no step ran at all. */
   outcome: Exclude<StepRun['outcome'], 'healed'>;
   steps: number;
@@ -91,7 +61,7 @@ const FAILED: StepRun = { outcome: 'failed' };
 const UNMET: StepRun = { outcome: 'unmet' };
 
 /** Where a run has failed last, or a condition did not hold. */
-interface LastFailure {
+export interface LastFailure {
   response: ReplayResponse;
   /** Of the step. */
   identity: object;
@@ -285,83 +255,7 @@ export class StepRuns {
 
 const versionOf = (state: RootState) => getPresentRecordingState(state).savedStateHashes.currentStepsHash;
 
-type AnySelector = ElementSelector | MobileElementSelector;
-
-/** What a found element is called: `"Save" button`. */
-function phraseOf(selector: AnySelector, otherName?: OtherName): Phrase {
-  if (!isMobileElementSelector(selector)) return healedPhrase(selector, otherName);
-  const element = mobileElementPhrase({ findType: 'find_one', findTarget: { selector } });
-  return besidePhrase(withoutArticle(element), otherName);
-}
-
-function toStepRun(response: ReplayResponse, before?: StepRun): StepRun {
-  const {
-    level,
-    message,
-    said = message,
-    assertResult,
-    isConditional,
-    isConditionalFailure,
-    logInfo,
-  } = response;
-  if (level === 'error') {
-    const outcome = isConditional && !isConditionalFailure ? 'unmet' : 'failed';
-    return { outcome, message, reason: assertResult?.because ?? assertResult?.shortReason ?? said };
-  }
-  if (before) return { ...before, remark: response.remark };
-  if (response.status === StepStatus.Skipped) return { outcome: 'skipped', reason: said };
-  const { remark } = response;
-  const { healedSelector, otherName } = (response.find ?? {}) as {
-    healedSelector?: AnySelector;
-    otherName?: OtherName;
-  };
-  return healedSelector
-    ? { outcome: 'healed', message: logInfo, found: phraseOf(healedSelector, otherName), remark }
-    : { outcome: 'passed', remark };
-}
-
 function passAt(state: RootState, index: StepIndex): Omit<Pass, 'run'> {
   const { step, iterationContext } = getIterationContextForStep(state, index);
   return { use: step?.instanceId ?? '', round: iterationContext?.[ORDINAL_CURRENT_LOOP_INDEX] ?? 1 };
-}
-
-/** A round that goes well does not undo one that has failed. */
-function sumUp(runs: readonly StepRun[]): StepRun | undefined {
-  if (runs.length < 2) return runs[0];
-  const failed = runs.filter(({ outcome }) => outcome === 'failed');
-  return { ...(failed.at(-1) ?? runs.at(-1)!), rounds: { failed: failed.length, count: runs.length } };
-}
-
-/** One for each store, so that the outcomes are still there when a form gives way to the step list. */
-const runsOfStores = new WeakMap<object, StepRuns>();
-
-function useStepRuns(): StepRuns {
-  const store = useStore<RootState>();
-  const runs = runsOfStores.get(store) ?? new StepRuns(store as unknown as TrainerStore);
-  runsOfStores.set(store, runs);
-  return runs;
-}
-
-/** Of a flow, the outcome of its steps together. */
-export function useStepRun({ step, stepIndex, kind }: StepRow): StepRun | undefined {
-  const runs = useStepRuns();
-  const store = useStore<RootState>();
-  const read = () =>
-    kind !== 'test_step'
-      ? runs.ofFlow(getFlowSteps(store.getState()), stepIndex)
-      : step.disabled || onlyMarksBranch(step)
-        ? undefined
-        : runs.of(step);
-  return useSyncExternalStore(runs.subscribe, read);
-}
-
-/** Of the last replay, until the next one or until somebody has closed it. */
-export function useReplaySummary(): [summary: ReplaySummary | undefined, dismiss: () => void] {
-  const runs = useStepRuns();
-  return [useSyncExternalStore(runs.subscribe, () => runs.summary), runs.dismissSummary];
-}
-
-export function useLastFailure(): LastFailure | undefined {
-  const runs = useStepRuns();
-  return useSyncExternalStore(runs.subscribe, () => runs.lastFailure);
 }
