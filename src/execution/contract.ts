@@ -269,7 +269,7 @@ export enum BrowserEvent {
   Disconnected = 'disconnected',
   PageOpened = 'pageopened',
   PageClosed = 'pageclosed',
-  /** It shows nothing until it is loaded again. */
+  /** The page shows nothing until it is loaded again. */
   PageCrashed = 'pagecrashed',
   FrameAttached = 'frameattached',
   /** A new document, or the same one under another address. */

@@ -213,7 +213,7 @@ async function compareOutcome(
 ): Promise<Phrase | undefined> {
   const compare = (longestMs: number) =>
     run.session.hosts.call(held.frame, 'compareDrag', [recorded, longestMs]).catch(error => {
-      // It has led to another page.
+      // The drag has led to another page.
       if (isGone(error)) return 'same';
       throw error;
     });
@@ -325,7 +325,7 @@ export async function dragByEvents(
   }
   if (isTaken) return undefined;
   if (hasMoved) throw impossible('drag', held.phrase, say`the page takes nothing there`);
-  // It took nothing when the step was recorded, either.
+  // The page took nothing when the step was recorded, either.
   if (hasMoved === false) return undefined;
   return say`The page takes nothing there.`;
 }

@@ -30,7 +30,7 @@ export function interruptionOf({ session, signal }: Pick<Search, 'session' | 'si
   const listen = () => {
     if (!current()) return;
     const { currentFrame } = pageFrameContext;
-    // It answers nothing until it has its next document.
+    // A frame that is leaving answers nothing until it has its next document.
     if (browser.navigations.isLeaving(currentFrame)) hear();
     const longestMs = session.retriesAreOff ? hurriedSilenceMs : longestSilenceMs;
     if (performance.now() - heardAt > longestMs) reject(new Undecided(silence));

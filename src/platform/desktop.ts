@@ -84,7 +84,7 @@ export interface WindowOptions extends Size {
   alwaysOnTop?: boolean;
   icon?: string;
   hideMenuBar?: boolean;
-  /** It only tells something, and another window follows: no older one comes to the front when it closes. */
+  /** The window only tells something, and another follows: no older one comes to the front when it closes. */
   isNotice?: boolean;
   background?: string;
   bridge: 'local';

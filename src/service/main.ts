@@ -81,7 +81,7 @@ async function end() {
   await service?.close();
   process.exit(0);
 }
-// It may wait for its port for longer than anybody is there who wants it.
+// The service may wait for its port for longer than anybody is there who wants it.
 process.stdin.resume().once('end', end).once('error', end);
 process.once('SIGTERM', end);
 process.once('SIGINT', end);

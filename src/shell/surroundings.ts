@@ -101,7 +101,7 @@ export interface MobileTrainer {
   checkForSimulatorReadiness(): Promise<void>;
   /** Lets the user choose an application's file and tells the web application. */
   selectMobileApp(message: object): Promise<void>;
-  /** These two give actions of the store. */
+  /** The next two give actions of the store. */
   activateSelectionOverlayUI(selection: { testType: string; type: string }): unknown;
   setMobileElementSelectionState(selecting: boolean, element: string, candidates: string): unknown;
 

@@ -21,7 +21,7 @@ import type { AssertionTarget, AssertionType } from './vocabulary.ts';
 const nameLiteral = (text: string): string => literal(text).replaceAll('{{', '{\\u007b');
 
 function literal(text: string): string {
-  // These two end a line of a script, though not of JSON.
+  // Two signs end a line of a script, though not of JSON.
   return JSON.stringify(text).replaceAll('\u2028', '\\u2028').replaceAll('\u2029', '\\u2029');
 }
 

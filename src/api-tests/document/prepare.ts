@@ -36,7 +36,7 @@ import type {
 } from './types.ts';
 import { INHERIT_AUTH_FROM_PARENT_VALUE, NO_AUTH, PREREQUEST_LISTEN, TEST_LISTEN } from './vocabulary.ts';
 
-/** These bring what is loaded or imported into the shape that the forms bind to. They change what they are given. */
+/** The functions here bring what is loaded into the shape that the forms bind to. They change what they are given. */
 
 /** The whole document, once, before it is edited. */
 export function prepareApiTestForEditing<Values extends Pick<ApiTestFormValues, 'test' | 'flows'>>(

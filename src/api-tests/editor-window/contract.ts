@@ -84,7 +84,7 @@ export interface RunRequest {
   /** The whole test when absent. */
   at?: RunTarget;
   variableCurrentValues: Record<string, string>;
-  /** Those of them that address, log-in, environment and scenario give: scripts find these in their environment. */
+  /** Variables that address, log-in, environment and scenario give: scripts find them in their environment. */
   suppliedNames?: string[];
   /** Paths on this machine that the person lets the requests send. */
   localFiles?: string[];

@@ -53,7 +53,7 @@ export function pruneStagedFiles(
 export const allFileBodiesUploaded = (flows: Record<string, ApiFlow>): boolean =>
   !stepsWithoutUpload(flows).length;
 
-/** Those that are to send a file which the service does not have. */
+/** The requests that are to send a file which the service does not have. */
 export const stepsWithoutUpload = (flows: Record<string, ApiFlow>): PostmanItem[] =>
   itemsOf(flows).filter(item => {
     // A file that was never chosen is none that was uploaded.

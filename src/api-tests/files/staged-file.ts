@@ -14,7 +14,7 @@ export interface StagedFile {
   /** Bytes. */
   file_size: number;
   extension?: string;
-  /** These are set while it is uploaded. */
+  /** How far the upload is, while there is one. */
   state?: StagedFileState;
   errorMessage?: string;
   /** In the service's store. */

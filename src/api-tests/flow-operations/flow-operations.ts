@@ -23,7 +23,7 @@ import { positionsOfSelection, relocateSelectedStep } from './selection.ts';
 
 export { isSelectedStepValid, relocateSelectedStep } from './selection.ts';
 
-/** These work on copies: the values that they are given stay as they were. */
+/** The operations work on copies: the values that they are given stay as they were. */
 
 interface FlowPart {
   flow: ApiFlow;

@@ -16,7 +16,7 @@ export interface RunPlan {
 export interface FlowRun {
   /** Ready to run: no snippets, files or settings of the editor left in it. */
   collection: PostmanCollection;
-  /** Those of the test and the flow. Scripts find them as the collection's. */
+  /** Variables of the test and the flow. Scripts find them as the collection's. */
   variables: Record<string, string>;
   /** What comes from outside the test. Scripts find it in `pm.environment`, and it wins over the test's own. */
   environment?: Record<string, string>;
@@ -24,7 +24,7 @@ export interface FlowRun {
   iterations?: IterationConfiguration;
   /** The id of the position, which comes back with each step's result. */
   flowInstanceId: string;
-  /** Those of this machine that its requests may send, whatever else they name. */
+  /** Files of this machine that the test's requests may send, whatever else they name. */
   files?: string[];
 }
 

@@ -15,7 +15,7 @@ export interface Doings {
   /** As the server has got them. */
   requests: string[];
   checks: string[];
-  /** Those that scripts have changed, at the end. */
+  /** The variables that scripts have changed, at the end. */
   variables: Record<string, unknown>;
 }
 

@@ -46,7 +46,7 @@ function push(frame: Frame, message: ReducerUpdateMessage): void {
 
 async function tell(frame: Frame, waiting: Unheard): Promise<void> {
   unheard.set(frame, waiting);
-  // Those that come meanwhile have their turn, too.
+  // Changes that come meanwhile have their turn, too.
   for (const [updateType, message] of waiting) {
     waiting.delete(updateType);
     await tellOf(frame, message);

@@ -1,7 +1,7 @@
 import type { DesktopPage } from '../../platform/index.ts';
 import type { GuideIdentity } from '../../trainer/store/guide-identity.ts';
 
-/** These run where a guide agent is. They are sent as text, so they see nothing but the page and their arguments. */
+/** The functions here run where a guide agent is. Sent as text, they see nothing but the page and their arguments. */
 
 /** Other sites may have an agent of their own. */
 export const isAgentReady = (origin: string): boolean =>

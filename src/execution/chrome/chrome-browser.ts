@@ -102,7 +102,7 @@ export class ChromeBrowser implements Browser {
       await browser.pages();
       return browser;
     } catch (error) {
-      // It may be its end that has failed the start.
+      // The browser's end may be what has failed its start.
       await driver?.close().catch(() => {});
       await folder.remove();
       throw error;

@@ -8,7 +8,7 @@ interface Running {
   address: string;
 }
 
-/** Those who ask for news name what they know already, in the query or as a part of the way. */
+/** Pages that ask for news name what they know already, in the query or as a part of the way. */
 const kindOf = (url: string): string =>
   url
     .replace(/[?#].*/, '')
@@ -69,7 +69,7 @@ export class ScriptRequests {
     return (this.saves.get(to) ?? Number.NEGATIVE_INFINITY) >= time;
   }
 
-  /** Those from before may be of a kind that is never answered. */
+  /** Requests from before may be of a kind that is never answered. */
   areRunningSince(time: number): boolean {
     return this.since(time).length > 0;
   }

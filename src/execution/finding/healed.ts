@@ -18,7 +18,7 @@ export class HealedElements {
 
   remember(result: FindResultAsJson): void {
     for (const { isHeal, foundSelector, otherName, primarySelectorUuid: uuid } of resultsIn(result)) {
-      // It is found at once as it is.
+      // An element that has not changed is found at once as it is.
       if (!isHeal || otherName || !foundSelector || !uuid) continue;
       const selector_variant_id = ownVariant + uuid;
       const created_time = Date.now();
@@ -36,7 +36,7 @@ export class HealedElements {
     return override ? [override] : [];
   }
 
-  /** It is still not the element that was recorded, however quickly it was found. */
+  /** A healed element is still not the one that was recorded, however quickly it was found. */
   isHealed(result: FindResultAsJson): boolean {
     return resultsIn(result).some(
       ({ isHeal, foundCandidate, primarySelectorUuid: uuid }) =>

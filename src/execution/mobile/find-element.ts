@@ -45,7 +45,7 @@ export type ScreenFinding =
   /** `between`: what the rows of two of them say. `isDoubtful`: it may as well be none of them. */
   | { alike: number; between?: readonly [string, string]; isDoubtful?: boolean };
 
-/** It says the same, and stands in another row. */
+/** An element that says the same, and stands in another row. */
 export interface SimilarElement {
   selector: MobileElementSelector;
   row: string;
@@ -92,7 +92,7 @@ export function findInSource(
   const finding = mayBeValue(wanted)
     ? findValue(wanted, label, screen, usual, by => search(by, screen, wanted))
     : usual;
-  // It is still the same where only the text beside it is another one.
+  // A value is still the same where only the text beside it is another one.
   return 'element' in finding && finding.otherName ? { ...finding, hasChanged: false } : finding;
 }
 

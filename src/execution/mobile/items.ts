@@ -142,7 +142,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     return isScrolled(holder) && !isList(holder!.type) && childrenOf(holder!).length === 1;
   }
 
-  /** It may lie in a box of its own. */
+  /** A button may lie in a box of its own. */
   function isButton(part: PageSourceElement): boolean {
     const [only, ...others] = childrenOf(part);
     return texts.isPressed(part) || (only !== undefined && !others.length && isButton(only));

@@ -41,7 +41,7 @@ const uniqueIdWeight = 8;
 export const leastLikeness = 0.5;
 /** Attributes by which somebody would know the element; without any of them only its place is left. */
 export const names = ['text', 'contentDesc', 'label', 'hint', 'labelledBy'];
-/** These name it only where no other element has the same: all rows of a list share them. */
+/** Ids name an element only where no other has the same: all rows of a list share them. */
 const ids = ['resourceId', 'name'];
 
 /** "12B" is no "12C". */

@@ -7,7 +7,7 @@ import {
 } from '../../model/page/page-source.ts';
 import { isMeasure, isState } from './states.ts';
 
-/** They say what somebody has entered. */
+/** Fields say what somebody has entered. */
 const fields = /(EditText|TextField)$/;
 /** What may be read out as a whole, with all that it holds. */
 const boxes = /(Cell|Other|Layout|ViewGroup|\.View|Button)$/;
@@ -58,7 +58,7 @@ export interface Saying {
   isShown: boolean;
   /** Somebody has typed it. */
   isTyped: boolean;
-  /** It stands on something to press inside of the row. */
+  /** The text stands on something to press inside of the row. */
   isPressed: boolean;
   /** What says this text alone. */
   label: PageSourceElement | undefined;

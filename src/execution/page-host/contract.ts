@@ -174,7 +174,7 @@ export interface ReadyRequest {
   keepsMenuClosed?: boolean;
   /** So long something may lie over the element before that is told: the pointer may change it. */
   coveredMs?: number;
-  /** It has been tried to bring the page to the front. */
+  /** The page was to come to the front already, and nothing more can be done for that. */
   mayBeHidden?: boolean;
 }
 
@@ -199,7 +199,7 @@ export type ReadyAnswer =
       problem: ReadyProblem;
       /** What covers the element. */
       by?: Phrase;
-      /** It may lie under what it belongs to, and come up when the pointer is there. */
+      /** The element may lie under what it belongs to, and come up when the pointer is there. */
       comesUpAt?: Point;
     };
 
@@ -240,6 +240,6 @@ export interface ReadAnswer {
   value?: string;
   /** Only elements of other kinds can have it. */
   isForeign?: boolean;
-  /** It must not be shown. */
+  /** The text must not be shown. */
   isSecret?: boolean;
 }

@@ -124,7 +124,7 @@ const movingProperties = ['transform', 'translate', 'scale'];
 const isLayer = (element: Element): boolean =>
   ['absolute', 'fixed'].includes(getComputedStyle(element).position);
 
-/** It lies over a part of the page only. */
+/** A popup lies over a part of the page only. */
 function isInPopup(element: Element): boolean {
   for (let at = parentOf(element); at; at = parentOf(at)) {
     if (!(at instanceof Element) || !isLayer(at)) continue;

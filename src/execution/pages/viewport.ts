@@ -31,7 +31,7 @@ export async function fitWindowToPage(
   };
   const { left } = bounds;
   const end = room ? room.left + room.width : left;
-  // It grows to the left where it would cover what stands beside it. On another screen it stays where it is.
+  // The window grows to the left where it would cover what stands beside it. On another screen it stays where it is.
   const isInRoom = room && left >= room.left && left < end;
   const place = isInRoom ? { ...window, left: Math.min(left, end - window.width) } : window;
   await page.makeCDPCall('Browser.setWindowBounds', { windowId, bounds: place });

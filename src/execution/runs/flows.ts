@@ -74,7 +74,7 @@ function givenInVain({ parameters }: Flow, { parameters: given = {} }: FlowConfi
   return Object.keys(given).filter(name => given[name] && !known.includes(name));
 }
 
-/** They exist for the flow's own steps; a flow around it may have some of the same names. */
+/** Parameters exist for the flow's own steps; a flow around it may have some of the same names. */
 function rememberParameters({ parameters }: Flow, variables: NamespaceMap): () => void {
   const before = (parameters ?? []).map(({ name }) => {
     const variable = FLOW_PARAMETER_NAME_PREFIX + name;

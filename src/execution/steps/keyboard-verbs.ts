@@ -231,7 +231,7 @@ function forThisSystem(press: KeyPress): SingleKeyPress {
   return (process.platform === 'darwin' ? mac : process.platform === 'win32' ? windows : undefined) ?? press;
 }
 
-/** That goes back to where something was written, wherever the caret is. */
+/** Undoing goes back to where something was written, wherever the caret is. */
 const isUndoing = ({ key, ctrlKey, metaKey }: SingleKeyPress): boolean =>
   Boolean(ctrlKey || metaKey) && /^[yz]$/i.test(key);
 

@@ -15,7 +15,7 @@ import { takeCookies } from '../values/response-cookies.ts';
 import type { Verbs } from './verbs.ts';
 
 const requestMs = 60_000;
-/** They change nothing at the server. */
+/** Methods that change nothing at the server. */
 const readingMethods = new Set(['GET', 'HEAD', 'OPTIONS']);
 
 export const requestVerbs: Verbs<'send_http_request' | 'database_query'> = {

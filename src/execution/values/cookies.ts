@@ -5,7 +5,7 @@ import type { StepRun } from '../step-run.ts';
 
 export type PageCookie = Protocol.Network.Cookie;
 
-/** Those that the page and its frames send along. */
+/** The cookies that the page and its frames send along. */
 export async function pageCookies(run: StepRun): Promise<PageCookie[]> {
   const page = run.frame.page();
   const urls = [...new Set(page.frames().map(frame => frame.url()))].filter(url => url.startsWith('http'));

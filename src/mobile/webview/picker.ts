@@ -118,6 +118,6 @@ function describe(element: Element, logger: Logger): WebViewPick {
     },
     elementBoundingClientRect: { x, y, width, height, top, right, bottom, left },
   };
-  // It leaves the page as text.
+  // What was picked leaves the page as text.
   return JSON.parse(JSON.stringify(pick));
 }

@@ -8,7 +8,7 @@ export interface HttpAnswer {
   /** Of answers that say that they hold JSON. */
   json?: unknown;
   body?: string;
-  /** It is too long to be shown: only its beginning is here. */
+  /** The answer is too long to be shown: only its beginning is here. */
   isCut?: true;
 }
 

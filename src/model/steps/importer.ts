@@ -90,7 +90,7 @@ export function sentenceOfScript(
     const sentence = sentenceOfStep(rebuildStep(scriptStep, { variables: variablesCalled(names), snippets }));
     return sentence && withReferences(sentence, withShownNames);
   } catch {
-    // It may run all the same.
+    // The step may run all the same.
     return undefined;
   }
 }

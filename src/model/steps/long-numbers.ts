@@ -27,7 +27,7 @@ export function readBody(
   try {
     if (isJson) json = hasLongNumbers ? JSON.parse(text, keep) : JSON.parse(text);
   } catch {
-    // It stays a text.
+    // What can't be read as JSON stays a text.
   }
   const asWritten = (key: string, value: unknown, context: { source?: string }) => {
     const kept = keep(key, value, context);

@@ -87,7 +87,7 @@ export class ChromePage implements DesktopPage {
     });
   }
 
-  /** It shows all of what it was told to load. */
+  /** The page shows all of what it was told to load. */
   isLoaded(): boolean {
     return this.hasArrived && !this.loading;
   }

@@ -19,7 +19,7 @@ import { VisitedSites } from './visited-sites.ts';
 import { guardWindow } from './window-guard.ts';
 import { centred } from './window-rules.ts';
 
-/** One that is paused goes on only when it has been given its script. */
+/** A page that is paused goes on only when it has been given its script. */
 type Target = { session: Session; targetId: string; isPaused: boolean };
 
 const plainSize = { width: 1000, height: 760 };

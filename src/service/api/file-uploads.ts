@@ -33,7 +33,7 @@ export function addFileUploads(app: Hono<ApiContext>, records: Records, files: F
     if (!(count > 0 && count <= largestPartCount)) refuse(400, 'The query needs "chunk_count".');
     const parts = Array.from({ length: count }, (_, index) => partName(upload_id, index));
     const sizes = await Promise.all(parts.map(part => files.sizeOf(part)));
-    // They also go when the same request, sent before, has come to its end meanwhile.
+    // The parts also go when the same request, sent before, has come to its end meanwhile.
     if (sizes.includes(undefined))
       return answer(context, known() ?? refuse(409, 'A part of the file is missing.'));
     const content_id = files.newId();

@@ -25,7 +25,7 @@ export class EditMenu implements Menu {
         {
           label: menuText('find'),
           accelerator: shortcut(platform, 'F'),
-          // It finds steps; elsewhere the key is the page's.
+          // The entry finds steps; elsewhere the key is the page's.
           enabled: surroundings().testBrowser?.isTrainingWindowActive() ?? false,
           click: () => surroundings().testBrowser?.getTrainingWindow()?.page.send(TOGGLE_SEARCH),
         },

@@ -6,7 +6,7 @@ import { RecordingActionTypes } from '../store/slices/recording-state/actions.ts
 import { VariablesActionTypeNames } from '../store/slices/variables.ts';
 import { updateVariables } from './update-variables.ts';
 
-/** These change the variables by themselves; what follows from them is no edit. */
+/** Actions that change the variables by themselves; what follows from them is no edit. */
 const typesWithoutUndoStep: readonly unknown[] = [
   historyActions.undo().type,
   historyActions.redo().type,

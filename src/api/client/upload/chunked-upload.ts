@@ -83,7 +83,7 @@ export async function uploadFileInChunks(file: FileToUpload, target: UploadTarge
       upload.catch(reason => failed.abort(reason));
       return upload;
     };
-    // It fails when all before it have failed, and then the completion says why.
+    // A part is not sent when all before it have failed, and then the completion says why.
     await uploads.startNextUpload(start).catch(() => {});
   }
   stop.throwIfAborted();

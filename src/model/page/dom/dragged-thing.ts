@@ -232,7 +232,7 @@ export class DraggedThing {
     return distance(standing.placeNow(), releasedAt) > distance(releasedAt, standing.place) / 2;
   }
 
-  /** It may be on its way back. */
+  /** The dragged thing may be on its way back. */
   private get isAway(): boolean {
     return this.hasFollowed && this.standing.hasLeftPlace();
   }

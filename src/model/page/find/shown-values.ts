@@ -19,7 +19,7 @@ const codes: readonly string[] = [
   'xpath',
 ];
 
-/** These hold what stands in the page in plain words: "HB-1042" as "hb 1042". */
+/** Properties that hold what stands in the page in plain words: "HB-1042" as "hb 1042". */
 const inPlainWords: readonly string[] = [
   'caption',
   'lone_row',
@@ -33,7 +33,7 @@ const inPlainWords: readonly string[] = [
   'value_of',
 ];
 
-/** Those of the values that are to be read in what was recorded of an element. */
+/** The values that are to be read in what was recorded of an element. */
 export function findShownValues(recorded: unknown, candidates: readonly ShownValue[]): ShownValue[] {
   const shown = new Set<string>();
   const telling = candidates.filter(({ value }) => isTelling(value));

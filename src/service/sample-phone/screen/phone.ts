@@ -21,7 +21,7 @@ const launcherId = 'com.example.launcher';
 export class Phone {
   /** Grows whenever the screen may look different. */
   version = 0;
-  /** Those that have reached what lies under the finger. */
+  /** Taps that have reached what lies under the finger. */
   taps = 0;
   private readonly running = new Map<string, Screen[]>();
   private readonly installed: Map<string, App>;

@@ -31,7 +31,7 @@ export interface EmailsState {
   permanentMailboxes: { entity: Record<string, Mailbox>; fetching: boolean; hasFailed?: boolean };
   receivedEmailsByPermanentMailboxId: Record<string, MailboxEmails>;
   pollingForVariableMailbox: boolean;
-  /** Those of all mailboxes that the session has made; absent until they have been fetched. */
+  /** The mails of all mailboxes that the session has made; absent until they have been fetched. */
   receivedEmailsForVariableMailbox?: ExecutionInput[];
   hasVariableMailboxFailed: boolean;
   /** By how much this computer's clock is ahead of the one that mails are dated by. */
@@ -67,7 +67,7 @@ export const backgroundRequestEmailsForMailbox = request(
 
 export const requestGenerateEmail = (): StoreAction => ({ type: Type.REQUEST_GENERATE_EMAIL });
 export const requestSessionEmails = (): StoreAction => ({ type: Type.REQUEST_SESSION_EMAILS });
-/** This and the next two: nothing when they could not be fetched. */
+/** Nothing when the mails could not be fetched; the same goes for the next two. */
 export const receiveSessionEmails = (emails: ExecutionInput[] | undefined) => ({
   type: Type.RECEIVE_SESSION_EMAILS,
   emails,

@@ -38,7 +38,7 @@ export function DatabaseConnectionSelector({
 interface QueryChoiceProps {
   connections: readonly DatabaseConnection[];
   onConnection: (connectionId: string) => void;
-  /** Those of the chosen database. */
+  /** The saved queries of the chosen database. */
   queries: readonly Snippet[];
   current: Snippet | undefined;
   onQuery: (query: Snippet) => void;

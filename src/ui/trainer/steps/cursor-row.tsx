@@ -11,7 +11,7 @@ import styles from './cursor-row.module.css';
 import { StepListItemType } from './drop-rules.ts';
 import { useStepDrag } from './use-step-drag.ts';
 
-/** Those that get the next step, too: it goes into a flow that they share. */
+/** Other tests get the next step, too, where it goes into a flow that they share. */
 function otherTestsAtCursor(state: RootState): number {
   const around = getNextStepIndex(state).slice(0, -1);
   const flow = around.length ? getLastStepForIndex(getFlowSteps(state), around) : undefined;

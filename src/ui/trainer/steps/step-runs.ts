@@ -78,7 +78,7 @@ export class StepRuns {
   private latest: (Omit<Pass, 'run'> & { identity: object }) | undefined;
   lastFailure: LastFailure | undefined;
   private replay: Replay | undefined;
-  /** It goes on as the same replay. */
+  /** A paused replay goes on as the same one. */
   private paused: { replay: Replay; cursor: StepIndex; tookMs: number } | undefined;
   summary: ReplaySummary | undefined;
 
@@ -164,7 +164,7 @@ export class StepRuns {
     this.forgetFrom(state, cursor);
   }
 
-  /** One that was paused or has failed has nothing to sum up: its last step says it. */
+  /** A replay that was paused or has failed has nothing to sum up: its last step says it. */
   private end(state: RootState, { replay: before }: RootState): void {
     if (!this.replay) return;
     const { began, played, skipped, fails } = this.replay;
@@ -217,7 +217,7 @@ export class StepRuns {
       const passes = this.passes.get(identity);
       if (!passes || !indexLessThan(index, end)) continue;
       const isBehind = indexLessThan(index, cursor);
-      // It comes again with the next round.
+      // A step of a loop comes again with the next round.
       if (isBehind && !(index.length > 1 && indexEqual(index.slice(0, -1), cursor.slice(0, -1)))) continue;
       const { use, round } = passAt(state, index);
       const first = isBehind ? round + 1 : round;

@@ -98,7 +98,7 @@ const deselectStep: Reduction<RecordingState, ActionOf<typeof deSelectStepForBul
   return withSelectionCounted(next);
 };
 
-/** Those of the test's own list, each flow as a whole: what is done with them leaves shared flows as they are. */
+/** The test's own list, each flow as a whole: what is done with them leaves shared flows as they are. */
 const selectAll: Reduction<RecordingState> = state => {
   const next = withSelectionCleared(editable(state));
   for (const position of next.flowSteps.steps.keys()) select(next.flowSteps, [position]);

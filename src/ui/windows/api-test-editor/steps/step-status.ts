@@ -12,7 +12,7 @@ type RunStatus =
   | 'unset'
   /** There was an answer, and nobody has checked it. */
   | 'answered'
-  /** It has other checks by now. */
+  /** The request has other checks by now. */
   | 'changed'
   | 'failed'
   | 'terminated';
