@@ -140,7 +140,17 @@ async function release(
   { target, point, inFrame }: Goal,
   how: Omit<ReleaseArgs, 'isHtml5'>,
 ): Promise<Phrase | undefined> {
-  const { steps, start: earlier, turns = [], moves: onwards, restMs, tookMs = 0, hasMoved, outcome } = how;
+  const {
+    steps,
+    start: earlier,
+    turns = [],
+    moves: onwards,
+    restMs,
+    tookMs = 0,
+    late,
+    hasMoved,
+    outcome,
+  } = how;
   run.beginToAct();
   const { hosts } = run.session;
   const held = run.session.held!;
@@ -159,7 +169,7 @@ async function release(
   const corners = from ? [begun ?? from, ...way.map(each => away(from, each))] : [point];
   const isFlick = tookMs > 0 && (restMs === 0 || tookMs < longestFlickMs) && !turns.length;
   const endsAt = (run.session.pressed?.at ?? 0) + (isFlick ? tookMs : Math.min(tookMs, longestFlickMs));
-  if (isFlick) await flick(run, mouse, corners[0]!, point, endsAt);
+  if (isFlick) await flick(run, mouse, [corners[0]!, point], endsAt, late);
   else {
     if (from && !moves) await setOut(mouse, from, begun ?? point);
     for (const { x, y } of first ?? []) await mouse.move(x, y);

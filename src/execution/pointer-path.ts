@@ -62,15 +62,32 @@ export async function goAlong(
   }
 }
 
-/** A push that ends at full speed and at that time: carousels and maps go on from it. */
+/** Carousels and maps go on with the speed of that time. */
+const lateMs = 100;
+
+/** A push that ends on its way, and at that time: carousels and maps go on from it. `late`: what it goes at the end. */
 export async function flick(
   run: StepRun,
   mouse: Pointer,
-  from: Point,
-  to: Point,
+  [from, to]: readonly [Point, Point],
   endsAt: number,
+  late?: Point,
 ): Promise<void> {
   const begunAt = performance.now();
+  const lateAt = endsAt - lateMs;
+  if (late && lateAt > begunAt) {
+    const corner = away(to, { x: -late.x, y: -late.y });
+    await goEvenly(run, mouse, [from, corner], [begunAt, lateAt]);
+    await goEvenly(run, mouse, [corner, to], [lateAt, endsAt]);
+  } else await goEvenly(run, mouse, [from, to], [begunAt, endsAt]);
+}
+
+async function goEvenly(
+  run: StepRun,
+  mouse: Pointer,
+  [from, to]: readonly [Point, Point],
+  [begunAt, endsAt]: readonly [number, number],
+): Promise<void> {
   const lengthMs = endsAt - begunAt;
   const moves = Math.max(Math.round(lengthMs / frameMs), 2);
   for (let move = 1; move <= moves; move++) {

@@ -13,6 +13,10 @@ const shortestRestMs = 100;
 const longestRestMs = 1_000;
 /** Maps glide on with the speed of the last moment. */
 const longestGlideMs = 200;
+/** Carousels with that of a shorter one. */
+const lateMs = 100;
+/** Less is no other speed. */
+const smallestHurryPixels = 10;
 
 /** Nothing waits for a longer way before it takes a press for a drag. */
 const longestPressPixels = 16;
@@ -31,18 +35,22 @@ const roundUp = (milliseconds: number, step: number): number => Math.ceil(millis
 /** Where the pointer goes from a press on, in pixels from there, and how long it takes its time. */
 export class PointerWay {
   private readonly points: Point[] = [{ x: 0, y: 0 }];
+  private readonly times: number[];
   /** Where it was once it had set out. */
   start: Point | undefined;
   private setOutAt: number | undefined;
   private movedAt = 0;
 
-  constructor(private readonly press: PointerEvent) {}
+  constructor(private readonly press: PointerEvent) {
+    this.times = [timeStampOf(press)];
+  }
 
   add(event: PointerEvent, isFar: boolean): void {
     const { clientX, clientY } = this.press;
     const point = { x: Math.round(event.clientX - clientX), y: Math.round(event.clientY - clientY) };
     this.points.push(point);
     this.movedAt = timeStampOf(event);
+    this.times.push(this.movedAt);
     if (Math.hypot(point.x, point.y) >= finestMovePixels) this.setOutAt ??= this.movedAt;
     if (isFar) this.start ??= point;
   }
@@ -91,9 +99,25 @@ export class PointerWay {
   }
 
   /** From the press to the release, and how long the pointer had come to rest by then: 0 where it was on its way. */
-  pace(release: MouseEvent): { tookMs: number; restMs: number } {
+  pace(release: MouseEvent): { tookMs: number; restMs: number; late?: Point } {
     const tookMs = Math.min(timeStampOf(release) - timeStampOf(this.press), longestRestMs);
-    return { tookMs: roundUp(tookMs, 10), restMs: this.restUntil(release) };
+    const restMs = this.restUntil(release);
+    const late = restMs ? undefined : this.lateMove(timeStampOf(release) - lateMs);
+    return { tookMs: roundUp(tookMs, 10), restMs, ...(late && { late }) };
+  }
+
+  /** How far it has gone since then, where it was slower or quicker than before. */
+  private lateMove(since: number): Point | undefined {
+    const { points, times } = this;
+    const next = times.findIndex(time => time > since);
+    if (next < 1) return undefined;
+    const [before, after, last] = [points[next - 1]!, points[next]!, points.at(-1)!];
+    const share = (since - times[next - 1]!) / (times[next]! - times[next - 1]!);
+    const gone = (way: 'x' | 'y') => Math.round(last[way] - before[way] - (after[way] - before[way]) * share);
+    const late = { x: gone('x'), y: gone('y') };
+    const evenly = lateMs / (since + lateMs - times[0]!);
+    const isOther = Math.hypot(late.x - last.x * evenly, late.y - last.y * evenly) >= smallestHurryPixels;
+    return isOther ? late : undefined;
   }
 
   private restUntil(release: MouseEvent): number {

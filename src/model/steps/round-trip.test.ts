@@ -56,7 +56,7 @@ const lines: Record<string, string[]> = {
   [StepType.RELEASE]: [
     `${find}.release({hasMoved: false, isHtml5: true})`,
     `${find}.release({hasMoved: true, isHtml5: false, place: {x: 5, y: 90}, start: {x: 8, y: -3}, steps: 20})`,
-    `${find}.release({isHtml5: false, moves: [{x: 40, y: 3}], outcome: {between: ["Ann", ""], changed: "dragged", way: -2}, restMs: 0, tookMs: 140, turns: [{x: 40, y: -3}, {x: 60, y: 9}]})`,
+    `${find}.release({isHtml5: false, late: {x: 12, y: 0}, moves: [{x: 40, y: 3}], outcome: {between: ["Ann", ""], changed: "dragged", way: -2}, restMs: 0, tookMs: 140, turns: [{x: 40, y: -3}, {x: 60, y: 9}]})`,
   ],
   [StepType.ENTER_TEXT]: [
     `${find}.enter_text("${strange}")`,

@@ -66,9 +66,13 @@ export const releaseKind = defineKind({
   sentence: sentenceOf,
   translators: {
     release: (item: ItemWith<Partial<ReleaseArgs> & { releaseArgs?: ReleaseArgs }>, store, findOptions) => {
-      const { isHtml5 = false, place, turns, moves, restMs, tookMs, hasMoved, outcome } = item;
+      const { isHtml5 = false, place, turns, moves, restMs, tookMs, late, hasMoved, outcome } = item;
       const way = { ...(place && { place }), ...(turns && { turns }), ...(moves && { moves }) };
-      const times = { ...(restMs !== undefined && { restMs }), ...(tookMs && { tookMs }) };
+      const times = {
+        ...(restMs !== undefined && { restMs }),
+        ...(tookMs && { tookMs }),
+        ...(late && { late }),
+      };
       const answer = { ...(hasMoved !== undefined && { hasMoved }), ...(outcome && { outcome }) };
       const recorded = { isHtml5, ...way, ...times, ...answer };
       return new ReleaseStep(createFindDescriptor(item, store), findOptions, item.releaseArgs ?? recorded);

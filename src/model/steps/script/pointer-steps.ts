@@ -147,6 +147,8 @@ export interface ReleaseArgs extends WithPlace {
   restMs?: number;
   /** From the press on, for what is pushed along itself: carousels go on from a quick one. */
   tookMs?: number;
+  /** Of its way, what it went in the last tenth of a second, if that was slower or quicker than before. */
+  late?: Move;
   /** The page took along what was dragged: a replay that changes nothing has failed. */
   hasMoved?: boolean;
   /** A replay after which everything is as it was has failed. */
@@ -171,7 +173,7 @@ export class ReleaseStep extends ElementStep {
   }
 
   static override yamlArguments(members: ScriptRecord): unknown[] {
-    const { isHtml5, steps, place, start, turns, moves, restMs, tookMs, hasMoved, outcome } = members;
+    const { isHtml5, steps, place, start, turns, moves, restMs, tookMs, late, hasMoved, outcome } = members;
     const count = steps !== undefined && { steps };
     const way = {
       ...(place && { place }),
@@ -179,7 +181,11 @@ export class ReleaseStep extends ElementStep {
       ...(turns && { turns }),
       ...(moves && { moves }),
     };
-    const times = { ...(restMs !== undefined && { restMs }), ...(tookMs && { tookMs }) };
+    const times = {
+      ...(restMs !== undefined && { restMs }),
+      ...(tookMs && { tookMs }),
+      ...(late && { late }),
+    };
     const answer = { ...(typeof hasMoved === 'boolean' && { hasMoved }), ...(outcome && { outcome }) };
     return [{ isHtml5, ...count, ...way, ...times, ...answer }];
   }
