@@ -126,6 +126,7 @@ test('Steps of earlier versions learn the name of their row where nothing has ch
     'rows that are components',
     'rows that are components, each with its buttons in a further one',
     'people, each in two rows of a table',
+    'colours without a word',
     'orders, each in two rows of a table that are built alike',
     'rooms in three lines of boxes each',
     'ideas, each under a heading, with nothing around them',

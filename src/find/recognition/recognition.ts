@@ -20,7 +20,7 @@ import { findSameLooks } from './element/looks.ts';
 import { hasName, isField, similarNames } from './element/names.ts';
 import { hasSameWords, readNamesakes, rivalsAmong, toElement } from './element/namesakes.ts';
 import { partOf } from './element/parts.ts';
-import { areOtherIcons, wordsOfDrawing } from './element/pictures.ts';
+import { areOtherColours, areOtherIcons, wordsOfDrawing } from './element/pictures.ts';
 import {
   findAlike,
   isAlike,
@@ -205,8 +205,9 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
 function createDrawingComparison(recorded: ElementSelector, count = 1): (element: Element) => boolean {
   const { drawn_words: drawing, icon_id, own_row = '' } = recorded;
   const [, rows = count] = /^\d+\/(\d+) .*,/.exec(own_row) ?? [];
-  if (!drawing || icon_id || hasName(recorded) || count <= Number(rows)) return () => false;
-  return once((element: Element) => areOtherIcons(drawing, wordsOfDrawing(element)));
+  if (!drawing || icon_id || hasName(recorded)) return () => false;
+  const areOthers = count <= Number(rows) ? areOtherColours : areOtherIcons;
+  return once((element: Element) => areOthers(drawing, wordsOfDrawing(element)));
 }
 
 /** The makers of a list may call all that can be ticked in it by one name. */

@@ -1184,6 +1184,13 @@ export const looseLists: Record<string, ListKind> = {
     there: ['11A|Ann Bell', '12B|Hugo Weiss', '14C|Tom Reed', '*15A|Kay Garland'],
     gone: ['11A|Ann Bell', '12B|Hugo Weiss', '14C|Tom Reed'],
   },
+  'colours without a word': {
+    list: '<p>…</p>',
+    row: '<button class="swatch" style="width: 30px; height: 30px; background: $1" $it></button>',
+    before: ['red', '*blue', 'green'],
+    there: ['black', 'red', '*blue', 'green'],
+    gone: ['red', 'green', 'black'],
+  },
   'orders, each in two rows of a table that are built alike': {
     list: '<table><tbody>…</tbody></table>',
     row: '<tr><td>$1</td><td>$2</td><td></td></tr><tr><td>$3</td><td>$4</td><td><button $it>Cancel</button></td></tr>',

@@ -44,7 +44,24 @@ export function wordsOfDrawing(element: Element): string {
   const read = (kind: RegExp) => all.filter(({ name }) => kind.test(name)).map(({ value }) => nameIn(value));
   const hidden = textIn(element);
   const told = `${read(telling).join(' ')} ${hidden.length > longestName ? '' : hidden}`;
-  return [...new Set(splitNames(/\p{L}/u.test(told) ? told : read(naming).join(' ')))].join(' ');
+  const said = splitNames(/\p{L}/u.test(told) ? told : read(naming).join(' '));
+  return [...new Set([...said, ...colourOf(element)])].join(' ');
+}
+
+/** As its makers have written it, such as those to choose from: "colour0000ff". */
+function colourOf(element: Element): string[] {
+  const { backgroundColor = '' } = (element as HTMLElement).style ?? {};
+  const parts = backgroundColor && getComputedStyle(element).backgroundColor.match(/\d+/g)?.slice(0, 3);
+  const toHex = (part: string) => Number(part).toString(16).padStart(2, '0');
+  return parts ? [`colour${parts.map(toHex).join('')}`] : [];
+}
+
+const colour = /\bcolour[\da-f]{6}\b/;
+
+/** By what they are painted with, where both are. */
+export function areOtherColours(drawing: string, other: string): boolean {
+  const [a, b] = [drawing, other].map(words => colour.exec(words)?.[0]);
+  return a !== undefined && b !== undefined && a !== b;
 }
 
 /** People are told them, or where they lead. */
@@ -108,7 +125,9 @@ export function isDrawnAs(
 
 /** By their names, as far as both have one. */
 export function areOtherIcons(icon: string, other: string): boolean {
-  const [a, b] = [icon, other].map(each => splitWords(each).filter(word => /\p{L}/u.test(word)));
+  const [a, b] = [icon, other].map(each =>
+    splitWords(each).filter(word => /\p{L}/u.test(word) && !colour.test(word)),
+  );
   const isPart = (some: string[], all: string[]) => some.every(word => all.includes(word));
   return !isPart(a!, b!) && !isPart(b!, a!);
 }
