@@ -7,6 +7,7 @@ import {
   type FindDescriptor,
   getComparator,
   getEffectiveSelectorValue,
+  ignoreValueAttribute,
   isChosenByUser,
   isSimpleElementSelector,
   type OtherAttribute,
@@ -182,6 +183,10 @@ function missesIntendedProperties(descriptor: FindDescriptor, { attributes }: Sc
   return misses(descriptor.selector) && (!override || misses(override));
 }
 
+/** A field is the same with something else in it. */
+const withoutWritten = ({ value, ...selector }: ElementSelector): ElementSelector =>
+  ignoreValueAttribute(selector) ? selector : { ...selector, ...(value && { value }) };
+
 function isKnownElement(
   descriptor: FindDescriptor,
   { attributes: found, candidate }: ScoredCandidate,
@@ -196,7 +201,8 @@ function isKnownElement(
   ];
   // Two icons are not the same button because neither has a text.
   return known.some(recorded => {
-    if (!areMatchedByHash(recorded, found, IDENTIFYING_PROPERTIES)) return false;
+    const [then, now] = [recorded, found].map(withoutWritten);
+    if (!areMatchedByHash(then, now, IDENTIFYING_PROPERTIES)) return false;
     const likeness = compareNames(recorded, found);
     if (likeness === undefined && candidate && hasSameTextAround(recorded, candidate)) return true;
     return likeness === 1 || shareCode(recorded, found);

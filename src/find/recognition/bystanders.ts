@@ -13,6 +13,7 @@ import type { Root } from './element/relatives.ts';
 import { areNested } from './element/surroundings.ts';
 import { findRow } from './rows/find-row.ts';
 import { childrenOfTag } from './rows/lists.ts';
+import { isShowing } from './rows/own-values.ts';
 import { areInLine } from './values/labels.ts';
 import { fields } from './words/texts.ts';
 import { toShort } from './words/words.ts';
@@ -177,7 +178,9 @@ function markOf(element: Element): string {
   return toShort([localName, text, ...names.map(read), ...called, ...looks].join('|'));
 }
 
+/** What is written or chosen there comes and goes. */
 function startOfText(element: Element): string {
+  if (isShowing(element) && membersOf(element).localName !== 'select') return '';
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   let text = '';
   while (text.length < longestText && texts.nextNode()) text += (texts.currentNode as Text).data.trim();

@@ -60,7 +60,7 @@ export function* recogniseInSteps(recorded: ElementSelector, root: Root): InStep
   const { tag_name: tag = '' } = recorded;
   if (['html', 'body'].includes(tag)) return membersOf(root).querySelector(tag) ?? undefined;
   const search = yield* lookAround(recorded, root);
-  return recogniseAmong(search, root) ?? findShowing(search, root);
+  return findShowing(search, root) ?? recogniseAmong(search, root);
 }
 
 function recogniseAmong(search: Search, root: Root): Element | undefined {

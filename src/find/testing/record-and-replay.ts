@@ -1,4 +1,5 @@
 import { isElementInShadowRoot } from '../../model/page/dom/index.ts';
+import { ignoreValueAttribute } from '../../model/page/index.ts';
 import {
   createFindOneSelector,
   createUnifiedExecutionStrategy,
@@ -11,12 +12,18 @@ import {
   Logger,
   type Question,
   toFindOneDescriptor,
+  withSigns,
 } from '../index.ts';
 
 /** What a step keeps of a click on the element. */
 export function record(element: Element) {
   const { selector } = createFindOneSelector(element, new Logger()).chosenElementSelectorCandidate;
   const descriptor = toFindOneDescriptor(structuredClone(selector));
+  if (ignoreValueAttribute(descriptor.selector)) delete descriptor.selector.value;
+  if ((element as HTMLElement).isContentEditable) {
+    const { text: _, ...untold } = descriptor.selector;
+    descriptor.selector = withSigns(untold, element);
+  }
   const hosts = isElementInShadowRoot(element) ? evaluateShadowParentFindability(element) : [];
   if (!hosts.length) return descriptor;
   const shadowParents = hosts.map(({ target, xpath }) => ({ ...elementToSelector(target), xpath }));

@@ -11,6 +11,7 @@ import {
   rowsByRole,
   says,
   saysAll,
+  written,
 } from '../words/texts.ts';
 import { splitWords, toShort } from '../words/words.ts';
 import { createRowSearch, findRow } from './find-row.ts';
@@ -26,6 +27,7 @@ import {
   toWrite,
 } from './lone-names.ts';
 import { isMadeLike } from './next-row.ts';
+import { isOnlyOfItsName } from './own-values.ts';
 import { readBox, type Trait } from './traits.ts';
 
 /** Longer parts of a page are no rows, and have more to say. */
@@ -146,7 +148,8 @@ function compareBox(recorded: string, element: Element): LoneRowComparison {
     names.find(isNew) ??
     now.find(trait => (trait.kind === 'name' || isTakenAway(element)) && isNew(trait)) ??
     names[0];
-  if (!missing.length || !name) return { row: 'same' };
+  if (!missing.length || !name || (names.every(isInField) && isOnlyOfItsName(element)))
+    return { row: 'same' };
   const otherName = { before: missing[0]!, now: name.text };
   const isMended = (text: string) => nowSaid.some(other => isMendedPhrase(splitWords(text), other));
   if (missing.every(isMended)) return { row: 'mended', otherName };
@@ -160,9 +163,13 @@ function compareBox(recorded: string, element: Element): LoneRowComparison {
   return { row: isOther ? 'other' : 'same', otherName };
 }
 
+const isInField = ({ slot }: Trait): boolean => slot.startsWith('input.');
+
 /** "Blue lamp, 1 piece", which has a form of its own */
 const isLineOfForm = (box: Element): boolean =>
-  membersOf(box).localName === 'form' && !membersOf(box).querySelector(`select, ${toWrite}`);
+  membersOf(box).localName === 'form' &&
+  !membersOf(box).querySelector(`select, ${toWrite}`) &&
+  membersOf(box).querySelectorAll(written).length < 2;
 
 /** Some pages hold little more than what they are about. */
 const isWholePage = (box: Element): boolean => membersOf(box).matches('main, [role=main], :has(h1)');

@@ -18,6 +18,7 @@ import { rowsBeside } from './lists.ts';
 import { isName } from './names-in-lists.ts';
 import { createNeighbourReader } from './neighbours.ts';
 import { isInNextRow } from './next-row.ts';
+import { boxOfValue, isShowing } from './own-values.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 
 /** Something that is said of an element, by itself, in its row or beside it. */
@@ -50,7 +51,9 @@ export function createTraitReader(): (element: Element) => Trait[] {
     const row = findRow(parentElementOf(element));
     const leftOut = row && rowsBeside(row).some(hidesButton) ? notSaid : undefined;
     const lines = row ? linesOfEntry(row) : linesAround(element);
-    const inRow = lines.flatMap(line => sayingsOf(line, leftOut));
+    const value = boxOfValue(element);
+    const isValue = ({ part }: Saying) => value !== undefined && membersOf(value).contains(part);
+    const inRow = lines.flatMap(line => sayingsOf(line, leftOut)).filter(saying => !isValue(saying));
     const isNamed = inRow.some(({ isName }) => isName);
     const isOfOther = ({ part }: Saying) =>
       isHeadingOfMore(part?.closest(row ? titlesOfParts : 'h1'), element) ||
@@ -127,7 +130,9 @@ const isWritten = (holder: string): boolean => /^input.* value$|^img.* alt$/.tes
 export function readBox(box: Element, tools: readonly Element[]): Trait[] {
   const isTool = (part: Element | null) => tools.some(tool => membersOf(tool).contains(part));
   const isSeen = (part: Element | null) => (part?.getBoundingClientRect().width ?? 0) > 1;
+  const value = boxOfValue(tools[0]!);
   const said = sayingsOf(box, notSaid)
+    .filter(({ part }) => !value || !membersOf(value).contains(part))
     .filter(({ part, holder, isInAttribute }) =>
       isInAttribute ? isWritten(holder) : isSeen(part) && !isTool(part),
     )
@@ -155,7 +160,7 @@ const sayingsOf = (row: Element, leftOut = 'select'): Saying[] => [
 
 /** What is written in a field is no part of its name. */
 function readOwn(element: Element): Saying[] {
-  if (!membersOf(element).matches(fields)) return sayingsOf(element);
+  if (!membersOf(element).matches(fields) && !isShowing(element)) return sayingsOf(element);
   const label = getInputLabelFromElement(element);
   const words = toSaying(splitWords(label ?? ''));
   return words
