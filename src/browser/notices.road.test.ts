@@ -23,7 +23,7 @@ const pages: Record<string, Page> = {
     <audio controls src="data:audio/wav;base64,${sound}"></audio>
     <iframe srcdoc="<p style='height: 99px' ondragover='event.preventDefault()' ondrop='event.preventDefault()'>Sheet</p>"></iframe>
     <iframe id="far"></iframe><script>far.src = 'http://localhost:' + location.port + '/far'</script>`,
-  '/far': '<p>Elsewhere</p>',
+  '/far': '<button>Elsewhere</button>',
   '/invoices': '<a href="/invoice.pdf">Invoice</a>',
   // Nobody but the page gets it.
   '/invoice.pdf': ({ headers }, response) =>
@@ -116,6 +116,17 @@ test.each([
   {
     deed: "plays a sound with the browser's own button",
     act: () => click('audio', { across: 0.08 }),
+  },
+  {
+    deed: 'works in a frame while frames are ignored',
+    act: async () => {
+      const { setTrainerSettings } = await import('../shell/settings/settings.ts');
+      setTrainerSettings({ ignoreIframes: true });
+      const frame = await page.waitForFrame(each => each.url().endsWith('/far'));
+      await (await frame.waitForSelector('button'))!.click();
+      await vi.waitFor(() => expect(training.state().replay.replayResponse.level).toBe('warning'));
+      setTrainerSettings({ ignoreIframes: false });
+    },
   },
   {
     deed: 'works in the page while a form is open in the trainer',

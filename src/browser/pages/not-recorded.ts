@@ -78,3 +78,9 @@ export function warnOfRest(listener: unknown, page: Page): void {
   if (isWaitingForAnswer(state)) warn('trainer:question.open.not.recorded', page);
   else if (isEditingStep(state)) warn('trainer:form.open.not.recorded', page, true);
 }
+
+/** The trainer's settings are kept: who has ignored the frames of one site may not know it on another. */
+export function warnOfFrame(listener: unknown, page: Page): void {
+  if (listener === 'mouse-select') warn('trainer:frame.not.recorded', page);
+  else if (worthAStep.includes(listener)) warnWhileRecording('trainer:frame.not.recorded', page);
+}

@@ -14,7 +14,7 @@ import { getState } from '../../trainer/store/store.ts';
 import type { FrameSelectorInfo } from '../frames/frame-selectors.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
 import { DragsBetweenFrames } from './drags-between-frames.ts';
-import { warnOfDeed, warnOfRest, warnWhileRecording } from './not-recorded.ts';
+import { warnOfDeed, warnOfFrame, warnOfRest, warnWhileRecording } from './not-recorded.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
 import { RecordOrder } from './record-order.ts';
 import { noteDeed, savedBefore } from './saved-before.ts';
@@ -86,7 +86,10 @@ export class PageBridge {
 
   private record(message: PageMessage, caller: BindingCaller, sender: MessageSender): void {
     const { page, frame } = caller;
-    if (frame.parentFrame() && getTrainerSettings().ignoreIframes) return;
+    if (frame.parentFrame() && getTrainerSettings().ignoreIframes) {
+      warnOfFrame(message.listener, page);
+      return;
+    }
     // An element is picked for a form, and while one is open nothing else is recorded.
     if (message.listener !== 'mouse-select' && !shouldListenForTrainedStep(getState())) {
       warnOfRest(message.listener, page);
