@@ -16,6 +16,7 @@ import {
   deleteStep,
   duplicateFlowItem,
   RecordingActionTypes,
+  saveFlowConfiguration,
   selectStepForBulkAction,
   toggleFlow,
 } from '../../../trainer/store/slices/recording-state/actions.ts';
@@ -83,6 +84,17 @@ test('a right click on a step opens its menu at the pointer', async () => {
   await vi.waitFor(() => expect(Math.abs(menu.getBoundingClientRect().left - at.clientX)).toBeLessThan(8));
   await click([...menu.children].find(({ textContent }) => textContent === 'Duplicate')!);
   await shows(place, '| a b b');
+});
+
+test('whoever replaces a flow that repeats by its steps hears that they run once', async () => {
+  const { main, place } = await openTrainer({ test: [namedFlow('F', 'x', 'y')] });
+  const iterations = { iteration_type: 'fixed', iteration_value: '2' };
+  main.dispatch(saveFlowConfiguration([0], { iterations }));
+  await shows(place, '| F');
+  await click('Actions for step 1');
+  await click('Replace flow by its steps');
+  await shows(place, '| x y');
+  await vi.waitFor(() => expect(place.textContent).toContain('Its steps run once now.'));
 });
 
 test('a step above the cursor is played by itself, and stays in sight while recording goes on where it was', async () => {

@@ -1,4 +1,4 @@
-import { isMobileFindElementDescriptor } from '../../../model/page/index.ts';
+import { isMobileFindElementDescriptor, say } from '../../../model/page/index.ts';
 import {
   indexLessThan,
   isStepWithFind,
@@ -10,6 +10,7 @@ import { isVornStepAdapter } from '../../../model/steps/script/index.ts';
 import { createAssertionAgainstFindDescriptor } from '../../../trainer/store/actions/assertions.ts';
 import { editEmailSelector } from '../../../trainer/store/actions/emails.ts';
 import { openStepAnnotationsForm } from '../../../trainer/store/actions/step-list.ts';
+import { told } from '../../../trainer/store/replay-response.ts';
 import { highlightElementInPage, playStep, playThroughStep } from '../../../trainer/store/requests/replay.ts';
 import { isMobileTrainingSession, isReplayActive } from '../../../trainer/store/selectors.ts';
 import {
@@ -19,6 +20,7 @@ import {
   duplicateFlowItem,
   enableFlowItem,
 } from '../../../trainer/store/slices/recording-state/actions.ts';
+import { setReplayResponseFromPopup } from '../../../trainer/store/slices/replay.ts';
 import type { DropdownItem } from '../../kit/types.ts';
 import { useAppDispatch, useAppSelector, useIsEditInApp, useNextStepIndex } from '../../shell/store-hooks.ts';
 import { useText } from '../../shell/texts/use-text.ts';
@@ -57,6 +59,12 @@ export function useStepMenuEntries({
     disabled: isRunning,
     ...entry,
   });
+  const dissolve = () => {
+    dispatch(deleteStep(stepIndex));
+    if (!isFlow || String(step.iterationConfig?.iteration_value ?? 1) === '1') return;
+    const said = say`The flow could run several times. Its steps run once now.`;
+    dispatch(setReplayResponseFromPopup({ level: 'warning', ...told(said) }));
+  };
   const when = (isOffered: unknown, ...entries: DropdownItem[]) => (isOffered ? entries : []);
 
   return [
@@ -111,7 +119,7 @@ export function useStepMenuEntries({
     ),
     ...when(
       isFlow,
-      entry('dissolve', { icon: 'flow', onClick: () => dispatch(deleteStep(stepIndex)) }),
+      entry('dissolve', { icon: 'flow', onClick: dissolve }),
       entry('remove.flow', { icon: 'delete', danger: true, onClick: () => dispatch(deleteFlow(stepIndex)) }),
     ),
     ...when(
