@@ -111,6 +111,24 @@ test.each(found)('Found again: %s', async (_, draw, before, after, foot) => {
   expect(foundElement).toBe(wanted);
 });
 
+test('A button below the cards of a list is found where nothing has changed', async () => {
+  const card = ([title, by, rank]: readonly string[]) =>
+    `<div><span class="t">${title}</span><small><span class="w">${by}</span> · <span class="p">${rank}</span></small></div>`;
+  const list = (name: string, cards: readonly string[], form = '') =>
+    `<div><div>${name}</div>${cards.map(each => card(each.split(', '))).join('')}${form}<footer><button>+ Add card</button></footer></div>`;
+  document.body.innerHTML = [
+    list('To do', ['Measure, Ann, Low', 'Order boxes, Ben, High']),
+    list(
+      'In progress',
+      ['Choose a carrier, Ben, Low', 'Floor plan, Chloe, High'],
+      '<form><div></div><div><button type="submit">Add</button></div></form>',
+    ),
+    list('Done', ['Sign the lease, Ann, Low']),
+  ].join('');
+  const add = document.querySelector('[type=submit]')!;
+  expect((await replay(record(add))).foundElement).toBe(add);
+});
+
 test('A lesson is found on the day that it has moved to', async () => {
   const lesson = (name: string, time: string) =>
     `<div role="button" tabindex="0" aria-label="${time}, ${name}, Room 1"><div>${name}</div><div>${time}</div></div>`;

@@ -119,7 +119,10 @@ function joinNames(traits: readonly Trait[], count: number): readonly Trait[] {
     ({ kind, slot, isButton }) => kind === 'name' && !isButton && dressed.test(slot),
   );
   const alike = Map.groupBy(names, ({ slot }) => slot.replace(/\d+$/, ''));
-  const equals = [...alike.values()].find(({ length }) => length === count) ?? [];
+  const read = traits.filter(({ isButton }) => !isButton);
+  // Cards of a board have more to say between their names.
+  const areTogether = (each: readonly Trait[]) => read.indexOf(each.at(-1)!) - read.indexOf(each[0]!) < count;
+  const equals = [...alike.values()].find(each => each.length === count && areTogether(each)) ?? [];
   const join = (key: 'words' | 'text') => equals.map(each => each[key]).join(' ');
   return traits.flatMap(trait => {
     if (trait === equals[0]) return { ...trait, words: join('words'), text: join('text') };
