@@ -48,6 +48,13 @@ const week = `
   </div>`;
 
 test.each([
+  ['input', '<p>Salary</p><div><input type="range"></div>', '"Salary" slider'],
+  ['i', '<p>Salary</p><div><i role="slider"></i></div>', '"Salary" slider'],
+  [
+    'p + input',
+    '<p>Town</p><input placeholder="Please enter"><p>Name</p><input placeholder="Please enter">',
+    '"Town" text field',
+  ],
   [
     'button',
     '<button aria-labelledby="b"><svg></svg><span id="b" hidden>Bold</span></button>',

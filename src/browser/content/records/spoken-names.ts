@@ -45,10 +45,12 @@ import { wordsOfMakers } from './spoken-icons.ts';
 import {
   fieldAround,
   labelBefore,
+  lineBefore,
   nameOfField,
   onlyFieldIn,
   openerOf,
   wordsBeside,
+  wordsOfHost,
 } from './spoken-owners.ts';
 import { headOfLine, isLikePage } from './spoken-parts.ts';
 import { choiceBeside, digitOfCode, headOfCards, wordsAfter } from './spoken-series.ts';
@@ -166,7 +168,9 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
   const toggled = around && nameOfSwitch(around, element);
   if (toggled) return { spoken_kind: 'switch', ...called(toggled) };
   // Components may label a field by what is chosen in it.
-  if (label && label !== (element as HTMLInputElement).value) {
+  // Some sliders show their value there.
+  const isNaming = !kind.spoken_kind || /\p{L}/u.test(label ?? '');
+  if (label && isNaming && label !== (element as HTMLInputElement).value) {
     const [own] = (element as HTMLInputElement).labels ?? [];
     const whole = shownName(own && !own.contains(element) ? own : element, label);
     // What the field is good for may stand in its label, too.
@@ -175,7 +179,12 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
     return name === label && !kind.spoken_kind ? {} : { ...kind, ...called(name) };
   }
   const known =
-    columnOf(element) ?? nameOfComponent(element) ?? labelBefore(element) ?? wordsOfItsName(element);
+    columnOf(element) ??
+    nameOfComponent(element) ??
+    (['checkbox', 'radio'].includes(inputElementType ?? '') ? wordsOfHost(element) : undefined) ??
+    labelBefore(element) ??
+    wordsOfItsName(element) ??
+    ((kind.spoken_kind || isSharedHint(placeholder)) && !aria_label ? lineBefore(element) : undefined);
   if (!known && inputElementType === 'checkbox' && isHelp(aria_label)) return { spoken_kind: 'checkbox' };
   if (!known && aria_label && !tellingName(aria_label)) return { spoken_kind: 'text field' };
   const isBox = ['checkbox', 'radio'].includes(inputElementType ?? '');
@@ -190,12 +199,12 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
   // Sheets keep a field beside their cells to write in.
   const isBesideCells = caption && !membersOf(element).closest(cells) && standsBesideCells(element);
   if (isBesideCells) return { spoken_kind: 'text field' };
-  const isNaming = id && /\p{L}/u.test(caption ?? '');
+  const isCaption = id && /\p{L}/u.test(caption ?? '');
   const head = membersOf(element).closest('th, [role=columnheader]');
   const found =
     (head ? shownName(head) : undefined) ??
     nameOfPart(element) ??
-    (isNaming ? caption : inCell && headBeside(element, 'top'));
+    (isCaption ? caption : inCell && headBeside(element, 'top'));
   if (found) return { ...kind, ...called(found) };
   if (kind.spoken_kind) return kind;
   const part = parentElementOf(element) ?? element;
@@ -204,6 +213,10 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
     ? { spoken_kind: 'search field' }
     : called(caption ? undefined : plainName(membersOf(element).getAttribute('name')));
 }
+
+/** "Please enter" names none of the fields that say so. */
+const isSharedHint = (hint: string | undefined): boolean =>
+  hint !== undefined && document.querySelectorAll(`[placeholder="${CSS.escape(hint)}"]`).length > 1;
 
 const lettersOf = (text: string | null | undefined): string =>
   (text ?? '').replace(/[^\p{L}\p{N}]/gu, '').toLowerCase();
@@ -229,7 +242,7 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   if (own.isContentEditable) return nameInEditor(element, text);
   if (isLikeMap(element) && isLikePage(element)) return as('page', toldName(element));
   if (own.matches(`${sliders}, ${knobs}`) || (!hasWords(text) && own.querySelector(sliders)))
-    return as('slider', nameOfControl(element, 'slider'));
+    return as('slider', nameOfControl(element, 'slider') ?? lineBefore(element));
   // Its own words say whether it is on.
   const switched =
     own.matches('[role=switch]') && (shortName(labelsOf(element).join(' ')) ?? labelBefore(element));
@@ -250,7 +263,7 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   if (box?.matches('[type=radio]'))
     return hasWords(text) ? called(shownName(element)) : (nameOfStar(element) ?? called(nameOfField(box)));
   if (box?.matches('[type=checkbox]'))
-    return as('checkbox', hasWords(text) ? shownName(element) : nameOfField(box));
+    return as('checkbox', hasWords(text) ? shownName(element) : (nameOfField(box) ?? wordsOfHost(element)));
   const list = own.closest('[role=combobox]');
   const showsChoice = list && (list === element || (hasWords(text) && shortName(wordsIn(list)) === text));
   const field = showsChoice ? list : hasWords(text) ? undefined : onlyFieldIn(element);

@@ -52,6 +52,45 @@ export function labelBefore(element: Element): string | undefined {
 const isSet = (element: Element): boolean =>
   membersOf(element).matches(settable) || (element.localName === 'button' && hasWords(element.textContent));
 
+const longestLine = 40;
+const mostLinesOut = 5;
+
+const hostOf = (element: Element): Element | undefined => {
+  const root = maybeGetRootNode(element);
+  return root instanceof ShadowRoot ? root.host : undefined;
+};
+
+/** The line that stands just before it, or before the component that draws it: a slider shows nothing else that could name it. */
+export function lineBefore(element: Element): string | undefined {
+  let part: Element | undefined | null = element;
+  for (
+    let level = 0;
+    part && part !== document.body && level < mostLinesOut;
+    level++, part = parentElementOf(part)
+  ) {
+    for (let host = hostOf(part); host; host = hostOf(part)) part = host;
+    const before = membersOf(part).previousElementSibling;
+    const text = before && wordsIn(before);
+    // Its track, and how far it is.
+    if (!before || !hasWords(text)) continue;
+    const isLine =
+      /\p{L}/u.test(text!) && text!.length <= longestLine && !membersOf(before).querySelector(settable);
+    return isLine ? shownName(before) : undefined;
+  }
+  return undefined;
+}
+
+/** What the page has written into the component that draws a box, or into the label around that. */
+export function wordsOfHost(element: Element): string | undefined {
+  const host = hostOf(element);
+  if (!host) return undefined;
+  const label = membersOf(host).closest('label');
+  return (
+    [host, label].map(each => each && hasWords(wordsIn(each)) && shownName(each)).find(Boolean) ||
+    wordsOfHost(host)
+  );
+}
+
 /**
  * In a table its column says more than a label that each row has. Lists may be labelled by what is chosen, and what is written
  * beside them may be what was chosen elsewhere.
