@@ -50,7 +50,6 @@ export async function restOfPage(): Promise<void> {
 }
 
 export async function awaitLayer(longestMs: number): Promise<void> {
-  if (isUnderLayer(document.body)) return;
   const until = performance.now() + longestMs;
   while (!isUnderLayer(document.body) && performance.now() < until) await nextFrame();
   await restOfPage();
