@@ -65,10 +65,12 @@ export function SnippetEditorBody({
   return (
     <>
       <SnippetEditorHeading snippet={snippet} snippetType={snippetType} />
-      {existingSnippets.length > 0 && onSnippetSelected && !snippet && (
+      {/* The list has its place from the start: nothing moves under the pointer when the snippets have come. */}
+      {onSnippetSelected && !snippet && (
         <AutocompleteSelect
           label={text('snippet.open.existing')}
           options={existingSnippets}
+          disabled={!existingSnippets.length}
           getOptionLabel={option => option.name ?? ''}
           onChange={chosen => chosen && onSnippetSelected(chosen as SnippetRecord)}
         />

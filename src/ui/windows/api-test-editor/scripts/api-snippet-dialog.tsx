@@ -101,8 +101,7 @@ export function ApiSnippetDialog({
       <SnippetEditorForm
         snippet={opened ?? inlineOrStored}
         snippetType="postman"
-        existingSnippets={mode === 'creating' ? snippets : []}
-        onSnippetSelected={setOpened}
+        {...(mode === 'creating' && { existingSnippets: snippets, onSnippetSelected: setOpened })}
         onSave={info =>
           void save(info).catch(error => {
             const isOther = error instanceof SnippetConflict;
