@@ -1191,6 +1191,20 @@ export const looseLists: Record<string, ListKind> = {
     there: ['black', 'red', '*blue', 'green'],
     gone: ['red', 'green', 'black'],
   },
+  'servers, one of them called like a kind of letter': {
+    list: table('Name', 'Address', ''),
+    row: '<tr><td>$1</td><td>$2</td><td><button $it>Edit</button></td></tr>',
+    before: ['shop|203.0.113.10', '*mail|203.0.113.22', 'api|203.0.113.31'],
+    there: ['api|203.0.113.31', '*mail|203.0.113.40', 'shop|203.0.113.22'],
+    gone: ['api|203.0.113.31', 'www|203.0.113.40', 'shop|203.0.113.22'],
+  },
+  'rules that are written as sentences': {
+    list: '<div>…</div>',
+    row: '<div class="rule"><p>If a ticket is called <span class="tag">$1</span>, $2</p><button role="switch" $it></button></div>',
+    before: ['bug|give it to Ann', '*delivery|give it to Bob', 'praise|close it after a day'],
+    there: ['bug|give it to Bob', 'praise|close it after a day', '*delivery|give it to Cid'],
+    gone: ['bug|give it to Ann', 'returns|give it to Bob', 'praise|close it after a day'],
+  },
   'orders, each in two rows of a table that are built alike': {
     list: '<table><tbody>…</tbody></table>',
     row: '<tr><td>$1</td><td>$2</td><td></td></tr><tr><td>$3</td><td>$4</td><td><button $it>Cancel</button></td></tr>',

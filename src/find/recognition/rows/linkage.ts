@@ -21,7 +21,7 @@ import { rowsBeside } from './lists.ts';
 import { isTakenAway } from './lone-names.ts';
 import { someAround } from './neighbours.ts';
 import { areCounted, hasOtherSpot, isNumberedSpot, mayBePlaces, mayHaveSeveral } from './places.ts';
-import { createSearchForAnyRow, createTraitReader, readRow, type Trait } from './traits.ts';
+import { createSearchForAnyRow, createTraitReader, readRow, saysState, type Trait } from './traits.ts';
 import type { RowComparison } from './verdict.ts';
 
 /**
@@ -133,12 +133,38 @@ function joinNames(traits: readonly Trait[], count: number): readonly Trait[] {
 const isNoHead = (row: Element): boolean =>
   !membersOf(row).matches(':has(> th + th), :has([role=columnheader])');
 
+/** So many of a column are words for how things are, or for kinds of them. */
+const mostStates = 0.5;
+
+/** "mail" is a name between "shop" and "api", and a kind between "call" and "note". Something has to name the row. */
+function withNames(own: readonly Trait[], others: readonly (readonly Trait[])[]): readonly Trait[] {
+  const columnOf = ({ slot }: Trait) => others.flatMap(traits => traits.filter(each => each.slot === slot));
+  /** "goes to Logistics" where the next one goes elsewhere. */
+  const saysAsOthers = (trait: Trait) =>
+    !/\d/.test(trait.words) &&
+    trait.words.split(' ').some(word => columnOf(trait).some(({ words }) => words.split(' ').includes(word)));
+  const isNamed = own.some(
+    trait =>
+      trait.kind === 'name' && trait.isInRow && !trait.isButton && !trait.isOwn && !saysAsOthers(trait),
+  );
+  const mayBeName = (trait: Trait) => {
+    const { kind, text, isOwn, isButton, isInRow } = trait;
+    if (kind !== 'passing' || isOwn || isButton || !isInRow || !saysState(text)) return false;
+    const column = columnOf(trait);
+    const states = column.filter(each => saysState(each.text)).length + 1;
+    const isDistinct = !column.some(each => each.text === text);
+    return isDistinct && (!isNamed || states <= mostStates * (column.length + 1));
+  };
+  return own.map(trait => (mayBeName(trait) ? { ...trait, kind: 'name' } : trait));
+}
+
 function signsOf(
-  own: readonly Trait[],
+  given: readonly Trait[],
   others: readonly (readonly Trait[])[],
   inRow: number,
   isTakenAway: boolean,
 ): Sign[] {
+  const own = withNames(given, others);
   const said = others.map(traits => new Set(traits.map(({ words }) => words)));
   // Of several in each row, each stands in a column of its own.
   const countOf = once(({ words, kind }: Trait) =>
@@ -181,10 +207,17 @@ function signsOf(
       trait.isInRow && units.length > 2 && !units.includes(undefined) && new Set(units).size === units.length
     );
   };
+  /** "by Kay Moore", "Assigned to Ann": they say of something else who or where it is. */
+  const beginsAsAll = once((trait: Trait) => {
+    const texts = valuesIn(trait).map(({ text }) => text.split(/\s+/));
+    const [first = []] = texts;
+    const count = first.findIndex((word, at) => !texts.every(each => each[at] === word));
+    return texts.length > 2 && (count > 1 || (count === 1 && /^\p{Ll}/u.test(first[0]!)));
+  });
   const names = telling
     .filter(trait => trait.kind === 'name' || isNumberedName(trait))
     .filter(trait => !countOf(trait) && !isNumbered(trait))
-    .toSorted((a, b) => b.rank - a.rank);
+    .toSorted((a, b) => Number(beginsAsAll(a)) - Number(beginsAsAll(b)) || b.rank - a.rank);
   /** Numbers of records are as long as each other: 180 nuts stand beside 90 washers. */
   const isAmount = (trait: Trait) => new Set(valuesIn(trait).map(({ words }) => words.length)).size > 1;
   const [first] = names;

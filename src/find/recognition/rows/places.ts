@@ -13,6 +13,7 @@ export function mayBePlaces(places: readonly string[], people: readonly string[]
   const mostWords = (texts: readonly string[]) => Math.max(...texts.map(text => splitWords(text).length));
   return (
     places.length >= enoughToTell &&
+    !places.some(text => /^\p{Ll}/u.test(text)) &&
     people.every(text => properName.test(text)) &&
     !people.some(isCounted) &&
     (mostWords(places) <= mostWords(people) || areCounted(places))

@@ -229,12 +229,29 @@ const isUnderName = ({ part }: Saying): boolean =>
 function rankOf(saying: Saying, { isLarge, isSmall }: Letters): number {
   const { isTitle, part } = saying;
   const looks = part ? String(membersOf(part).className) : '';
+  const isMinor = (isSmall || minor.test(looks)) && !(part && isInSentence(part));
   return (
     2 * Number(isTitle || isLarge) +
     Number(called.test(looks) || isUnderName(saying)) -
-    Number(isSmall || minor.test(looks))
+    Number(isMinor || goesOn(saying))
   );
 }
+
+/** "When a letter says [invoice], move it to the papers": what is marked in a sentence is what tells it from others. */
+const isInSentence = (part: Element): boolean =>
+  ['previousSibling', 'nextSibling'].every(side => {
+    const beside = membersOf(part)[side as 'previousSibling' | 'nextSibling'];
+    return beside?.nodeType === Node.TEXT_NODE && /\p{L}/u.test(beside.nodeValue ?? '');
+  });
+
+const fewestWords = 3;
+
+/** The rest of such a sentence. */
+const goesOn = ({ part, raw, words, isInAttribute }: Saying): boolean =>
+  !isInAttribute &&
+  /^[^\p{L}\p{N}]*\p{Ll}/u.test(raw) &&
+  words.split(' ').length >= fewestWords &&
+  Array.from(part ? membersOf(part).children : []).some(isInSentence);
 
 /** "18:30", "Tue 18:30" */
 const clockTime = /^\P{L}*(?:\p{L}+\.?,?\s+)?\d{1,2}[:.h]\d\d(?!\d)\P{L}*$/u;
@@ -260,9 +277,12 @@ function isTime(text: string, element: Element): boolean {
   );
 }
 
+/** How something is, or of which kind. */
+export const saysState = (text: string): boolean => isCondition(text) || isKind(text);
+
 function kindOf({ raw, isCode }: Saying, element: Element): Trait['kind'] {
   if (isCode) return 'detail';
-  if (rating.test(raw) || isCondition(raw) || isKind(raw) || isConditionSince(raw, element)) return 'passing';
+  if (rating.test(raw) || saysState(raw) || isConditionSince(raw, element)) return 'passing';
   if (isDay(raw, element) || (!price.test(raw) && isTime(raw, element))) return 'moment';
   if (isRecordNumber(raw) || phoneNumber.test(raw) || hiddenNumber.test(raw)) return 'number';
   // "20 % off all wines" is a name, "20 % off" is none.

@@ -5,4 +5,4 @@ const writer = /^(?:\p{Lu}[\p{L}'’.-]*(?: \p{Lu}[\p{L}'’.-]*){1,3}|@?\p{Ll}[
 
 /** Whether a text may be what somebody has written: the next letter of the same person is another one. */
 export const mayBeWrittenBy = (who: string, text: string): boolean =>
-  writer.test(who) && text.split(/\s+/).length >= fewestWritten;
+  writer.test(who) && !/^[^\p{L}\p{N}]*\p{Ll}/u.test(text) && text.split(/\s+/).length >= fewestWritten;
