@@ -63,6 +63,29 @@ const visits: Visit[] = [
     holds: 'saved.value',
   },
   {
+    deed: 'a line that is pulled out of its box, and so taken out of the basket',
+    page: `<div id="basket" style="margin-left: 300px; width: 200px; overflow: hidden; user-select: none">
+        <p>Mint tea</p><p>Black tea</p></div><script>
+        let line, from;
+        basket.onpointerdown = event => { line = event.target; from = event.clientX };
+        onpointermove = ({ clientX }) => { if (line) line.style.translate = clientX - from + 'px' };
+        onpointerup = ({ clientX }) => {
+          if (line && from - clientX > 150) line.remove();
+          else if (line) line.style.translate = '';
+          line = undefined;
+        };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('p');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x - 200, y, { steps: 12 });
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on "Mint tea"', 'Release on "Mint tea"'],
+    holds: 'basket.innerText',
+  },
+  {
     deed: 'a quick drag while text is selected',
     files: ['sortablejs/Sortable.js'],
     page: `<p id="above">Above</p>${list}<p id="below">Below</p>

@@ -1,5 +1,5 @@
 import { shownIn } from '../../model/page/dom/index.ts';
-import type { PressPlace } from '../../model/page/index.ts';
+import { isInside, type PressPlace } from '../../model/page/index.ts';
 import type { Point } from './contract.ts';
 import { placeOf, pointInView, roomOf } from './points.ts';
 
@@ -9,10 +9,14 @@ const fromEdgePixels = 24;
 const missing = (at: number, start: number, end: number): number =>
   at < start ? at - start - fromEdgePixels : at >= end ? at - end + fromEdgePixels : 0;
 
-/** Scrolls as little as needed, with what is around a place that its element shows only elsewhere. Gives the way back. */
+const isScrollable = (element: Element): boolean =>
+  element === document.scrollingElement || /auto|scroll/.test(getComputedStyle(element).overflow);
+
+/** Scrolls as little as needed to a place of the element that its box does not show. Gives the way back. */
 export function showPlace(element: Element, place: PressPlace): () => void {
   const ways: [Element, number, number][] = [];
-  for (let at = shownIn(element); at; at = shownIn(at)) {
+  for (let at = isInside(place) ? shownIn(element) : null; at; at = shownIn(at)) {
+    if (!isScrollable(at)) continue;
     const { x, y } = placeOf(element, place);
     const { left, top, right, bottom } = roomOf(at);
     const [across, down] = [missing(x, left, right), missing(y, top, bottom)];

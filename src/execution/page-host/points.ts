@@ -30,12 +30,15 @@ export function roomOf(element: Element): { left: number; top: number; right: nu
   return { left, top, right: left + element.clientWidth, bottom: top + element.clientHeight };
 }
 
+/** In pixels: boxes may begin between two of them. */
+const mostOff = 1;
+
 /** A list shows no more of its entries than it has room for. */
 function isScrolledAway(element: Element, { x, y }: Point): boolean {
   for (let at = parentOf(element); at; at = parentOf(at)) {
     if (!(at instanceof Element) || at === document.body || at === document.documentElement) continue;
     const { left, top, right, bottom } = roomOf(at);
-    const isInside = x >= left && x < right && y >= top && y < bottom;
+    const isInside = x > left - mostOff && x < right + mostOff && y > top - mostOff && y < bottom + mostOff;
     if (!isInside && /auto|scroll|hidden|clip/.test(getComputedStyle(at).overflow)) return true;
   }
   return false;
@@ -61,7 +64,7 @@ export function pointsInView(element: Element, place?: PressPlace): Point[] {
     places.map(([x, y]) => ({ x: left + width * x, y: top + height * y })),
   );
   const points = usual.length ? usual : pointsBeside(element);
-  return wanted && isInWindow(wanted) && !isScrolledAway(element, wanted) ? [wanted, ...points] : points;
+  return wanted && isInWindow(wanted) ? [wanted, ...points] : points;
 }
 
 const besideBoxPixels = 48;
