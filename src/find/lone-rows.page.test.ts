@@ -218,6 +218,18 @@ describe('The only row of a list is not taken for another one:', () => {
       'Telefon Anny|2 maja',
       'Laptop Piotra|9 czerwca',
     ],
+    [
+      'who was deleted, and may come back',
+      '<div role="status"><span>… was deleted</span> <button it>Undo</button></div>',
+      'Kay',
+      'Hugo',
+    ],
+    [
+      'whom a question names before somebody is removed',
+      '<div role="dialog"><h2>Remove from team</h2><p>Do you want to remove …?</p><button>Cancel</button> <button it>Remove</button></div>',
+      'Lena Fischer',
+      'Omar Haddad',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {
@@ -242,16 +254,16 @@ describe('What is no list is found whatever it is about,', () => {
       'Hugo Weiss|Porter',
     ],
     [
+      'a question that is not answered',
+      '<div role="dialog"><h2>Remove …?</h2><button it>Cancel</button> <button>Remove</button></div>',
+      'Lena Fischer',
+      'Omar Haddad',
+    ],
+    [
       'a question before something is deleted',
       '<div role="dialog"><h2>Delete …?</h2><button it>Delete</button></div>',
       'user 1204',
       'user 1377',
-    ],
-    [
-      'what was done last',
-      '<div role="status"><span>… was deleted</span> <button it>Undo</button></div>',
-      'Kay',
-      'Hugo',
     ],
     [
       'a form',

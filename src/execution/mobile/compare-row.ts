@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import { doesNothingTo, isGreeting, isThing } from '../../find/recognition/rows/lone-names.ts';
 import { isName } from '../../find/recognition/rows/names-in-lists.ts';
 import { nameOfRow } from '../../find/recognition/words/kinds-of-text.ts';
+import { isAboutOther, isDoneBy } from '../../find/recognition/words/questions.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
 import { sum } from '../../find/selectors/numbers.ts';
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
@@ -123,6 +124,13 @@ export function compareRow(
       : comparePlace(wanted, element, screen);
   if (!recorded.called && isAsItWas(wanted, element, screen))
     return { isNamed: true, likeness: 1, isInPlace: true };
+  const isAsked = recorded.wasAlone && !recorded.isElement && isInQuestion(element, screen);
+  const asked = isAsked ? rows.cardAround(element) : undefined;
+  const before = recorded.texts.join(' | ');
+  if (asked && isDoneBy(rows.textsIn([element]).join(' '), before, false)) {
+    if (isAboutOther(before, rows.textsIn([asked]).join(' | '))) return undefined;
+    return comparePlace(wanted, element, screen);
+  }
   const row = sameRowAround(recorded, element, rows);
   if (!row) {
     const isElsewhere = !recorded.wasAlone || rows.listedAround(element).length > 0;
@@ -143,6 +151,17 @@ export function compareRow(
     rival: rivalOf(recorded.alsoSaid, said, row, screen),
     otherName: findOtherName(recorded, row, rows),
   };
+}
+
+/** In a window of the system, or below a question. */
+function isInQuestion(element: PageSourceElement, { elements, rows }: Screen): boolean {
+  const card = rows.cardAround(element);
+  const isOfSystem = /^android:id\/button\d/.test(String(element['resource-id'] ?? ''));
+  return (
+    isOfSystem ||
+    ancestorsOf(element, elements).some(({ type }) => /(Alert|Sheet)$/.test(type)) ||
+    (card !== undefined && rows.labelsIn([card]).some(text => question.test(text)))
+  );
 }
 
 function findOtherName(

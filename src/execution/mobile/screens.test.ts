@@ -616,6 +616,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Good morning, Hugo; 40 points',
   ],
   ['the news', 'cards', '*The bridge is closed for repairs; 2 May', '*A new pool has opened in York; 3 May'],
+  [
+    'the button of a dialog about another order',
+    'dialog',
+    '*Delete order 1204?; Delete',
+    '*Delete order 1377?; Delete',
+  ],
   ['the button of a like dialog', 'dialog', '*Delete this photo?; Delete', 'Delete this album?; Delete'],
 ];
 

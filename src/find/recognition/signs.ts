@@ -14,6 +14,7 @@ import { findAlike, isNamesake, type Root } from './element/relatives.ts';
 import { ownSectionOf } from './element/sections.ts';
 import { areNested, clearLead, compareSurroundings, readAround } from './element/surroundings.ts';
 import { ownMarkOf } from './marks.ts';
+import { questionOf } from './rows/asked.ts';
 import { columnOf, sharesRow } from './rows/columns.ts';
 import { likesAmong, linkageOf } from './rows/linkage.ts';
 import { saysWithWhat } from './rows/lone-names.ts';
@@ -115,10 +116,11 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
       : undefined;
   const isButton = partOf(selector) === 'pressed' && namesakes.length < 2;
   const linkage = said && isButton ? withNameSaidBy(said, namesOf(selector)) : said;
+  const mayBeAlone =
+    (!linkage || around) && !isNamedItself && namesakes.length < 2 && !leadsToPage(selector, element);
   const loneRow =
-    (!linkage || around) && !isNamedItself && namesakes.length < 2 && !leadsToPage(selector, element)
-      ? loneRowOf(element, linkage ? around?.section : undefined)
-      : undefined;
+    questionOf(element) ??
+    (mayBeAlone ? loneRowOf(element, linkage ? around?.section : undefined) : undefined);
   const onlyKind = onlyKindOf(element);
   const counts = [
     namesakes.indexOf(element) + 1 || 1,

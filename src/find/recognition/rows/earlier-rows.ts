@@ -13,6 +13,7 @@ import { findAlike, isNamesake, type Root } from '../element/relatives.ts';
 import { createSearchForOwnPart } from '../element/surroundings.ts';
 import { holds, type Phrase, phrasesOf } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
+import { isQuestion } from './asked.ts';
 import { createRowSearch } from './find-row.ts';
 import { createListReader } from './lists.ts';
 import { loneRowOf, namesOfLoneRow } from './lone-rows.ts';
@@ -84,7 +85,7 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
 
 function nameOfBox(element: Element): Phrase[] | undefined {
   const row = loneRowOf(element);
-  return row ? namesOfLoneRow(row) : undefined;
+  return row && !isQuestion(row) ? namesOfLoneRow(row) : undefined;
 }
 
 const readAround = (element: Element, within?: Element): string[][] => {

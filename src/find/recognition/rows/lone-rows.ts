@@ -14,6 +14,7 @@ import {
   written,
 } from '../words/texts.ts';
 import { splitWords, toShort } from '../words/words.ts';
+import { isAskedOfOther, isQuestion, passing, questionOf } from './asked.ts';
 import { createRowSearch, findRow } from './find-row.ts';
 import { rowsBeside } from './lists.ts';
 import {
@@ -45,9 +46,6 @@ const isCounted = (words: string): boolean => /^\p{L}+ \p{N}{1,2}$/u.test(words)
 /** They are about all that stands in them, as the heading of the page is. */
 const wholes =
   'body, main, nav, form:has(input:not([type=hidden]), select, textarea), :is(header, footer):not(main *, article *, section *, li *), [role=main], [role=banner], [role=navigation]';
-/** They are about whatever was done last. */
-const passing =
-  'dialog, [role=dialog], [role=alertdialog], [role=alert], [role=status], [aria-live], [class*=modal i], [class*=toast i], [class*=snackbar i]';
 /** They lie over the page, or beside what it is about. */
 const opened =
   'aside, [popover], [class*=drawer i], [class*=panel i], [class*=sheet i], [class*=popover i], [class*=popup i], [class*=overlay i], [class*=flyout i], [class*=offcanvas i]';
@@ -59,7 +57,8 @@ const rowClass = /[a-z][-_]+(?:item|row|entry|record)$/i;
  * that is made, and how far out it is: "k3f9 2: Visa; •••• 4242". With "?" nothing says that it is a row.
  */
 export function loneRowOf(element: Element, section?: Element): string | undefined {
-  if (membersOf(element).closest(passing)) return undefined;
+  const question = questionOf(element);
+  if (question || membersOf(element).closest(passing)) return question;
   const isInList = isInRow(element);
   const tools = toolsAround(element);
   let box = parentElementOf(element);
@@ -101,7 +100,7 @@ export const isListed = (recorded = ''): boolean => /^\w+ \d+:/.test(recorded);
 const textsOf = (recorded: string): string[] =>
   recorded
     .split(accepted)[0]!
-    .replace(/^\w+ \d+[:?] /, '')
+    .replace(/^(?:\w+ \d+[:?]|!) /, '')
     .split('; ');
 
 export const namesOfLoneRow = (recorded: string): Phrase[] => textsOf(recorded).map(splitWords);
@@ -124,6 +123,7 @@ export function compareLoneRow(recorded: string, element: Element): LoneRowCompa
 
 /** Another release says other things in other boxes. In the same boxes, another name is another thing. */
 function compareBox(recorded: string, element: Element): LoneRowComparison {
+  if (isQuestion(recorded)) return { row: isAskedOfOther(recorded, element) ? 'other' : 'same' };
   const [mould, levels] = recorded.split(/[ :?]/);
   const isMadeSo = [true, false].some(hasClasses => mouldOf(element, Number(levels), hasClasses) === mould);
   if (!isMadeSo) return { row: 'same' };

@@ -90,6 +90,26 @@ const deeds = {
     toevoegen maken kopen boeken reserveren bestellen proberen zoeken schrijven
     hozzáadás létrehozás ekle oluştur al rezervasyon başla dene ara bul yaz जोड़ें खरीदें
     追加 新規 作成 購入 予約する 注文 開始 検索 入力 购买 预订 추가 만들기 구매 예약하기 주문하기 시작 검색`,
+  /** Who sends, pays or takes back something has to know what, and to whom. */
+  'sends, pays or undoes': `
+    send pay transfer donate undo restore senden schicken verschicken zahlen bezahlen überweisen rückgängig wiederherstellen
+    envoyer payer virer rétablir enviar pagar transferir deshacer restaurar invia inviare paga bonifico ripristina
+    verstuur verzend verzenden versturen betaal betalen overmaken ongedaan herstel desfazer wyślij zapłać przelej cofnij przywróć
+    skicka betala ångra återställ sende betal betale fortryd angre lähetä maksa kumoa palauta odeslat zaplatit vrátit odoslať
+    küldés fizetés visszavonás gönder öde geri отправить оплатить перевести вернуть восстановить надіслати сплатити повернути
+    αποστολή πληρωμή αναίρεση trimite plătește إرسال ادفع تراجع שלח שלם भेजें
+    送信 支払 送金 元に戻す 发送 支付 付款 撤销 보내기 결제 실행취소 되돌리기 gửi kirim bayar ส่ง ชำระ`,
+  /** With these, a question is answered and nothing is done. */
+  cancels: `
+    cancel no keep abort abbrechen nein behalten annuler non garder cancelar no mantener annulla no mantieni annuleren nee behouden manter não
+    anuluj nie zachowaj avbryt nej annuller behold peruuta ei zrušit ne mégse nem iptal hayır отмена нет скасувати ні ακύρωση όχι anulare nu
+    إلغاء لا ביטול לא रद्द नहीं キャンセル いいえ 取消 否 취소 아니요 hủy batal tidak ยกเลิก`,
+  /** With these, whatever is asked is done. */
+  agrees: `
+    yes ok okay sure confirm continue proceed ja bestätigen fortfahren oui confirmer continuer sí confirmar continuar sì conferma continua
+    bevestigen doorgaan sim tak potwierdź dalej bekräfta fortsätt bekræft fortsæt kyllä vahvista jatka ano potvrdit pokračovat áno igen megerősítés
+    evet onayla devam да подтвердить продолжить так підтвердити ναι συνέχεια da confirmă نعم تأكيد כן אישור हाँ हां
+    はい 確認 続行 是 确定 确认 继续 네 예 확인 계속 vâng ya lanjut ใช่ ตกลง`,
   /** Who closes a box leaves alone what is in it. */
   closes: `
     close dismiss hide collapse minimise minimize back schließen ausblenden zuklappen zurück fermer masquer replier retour cerrar ocultar volver
