@@ -26,7 +26,7 @@ if (!files.length) console.log(`No bench found${names.length ? ` for ${names.joi
 const { build } = await import('vite');
 const bundle = async file => {
   // A folder for each: with common modules the second application would have the addresses of the first.
-  const outDir = `dist/bench/${basename(file, '.bench.ts')}`;
+  const outDir = `dist/bench/${file.slice('./src/'.length, -'.bench.ts'.length)}`;
   await build({
     configFile: false,
     logLevel: 'error',
