@@ -246,6 +246,22 @@ test('Of two buttons in a row that both name it, each is found again', async () 
   }
 });
 
+test('What folds out of the tool that is switched on belongs to that, and not to the one before it', async () => {
+  const show = (on: string) => {
+    const tools = ['Draw marker', 'Draw line', 'Draw area', 'Draw text'].map(
+      name =>
+        `<div class="tool ${name === on ? 'active' : ''}" title="${name}"><a role="button" href="#"><i class="icon"></i></a>
+          <p style="display: ${name === on ? 'block' : 'none'}"><a role="button" href="#">Finish</a></p></div>`,
+    );
+    document.body.innerHTML = `<div class="tools">${tools.join('')}</div>`;
+    return document.querySelector('.active p a')!;
+  };
+  const step = record(show('Draw line'));
+  expect(step.selector.stands_by).toBe('draw line');
+  const now = show('Draw line');
+  expect((await replay(step)).foundElement).toBe(now);
+});
+
 const line = (html: string) => `<div role="row" style="height: 30px">${html}</div>`;
 const side = (lines: string[]) => `<div class="side">${lines.join('')}</div>`;
 const sides: Record<string, (names: string[], buttons: string[]) => string> = {

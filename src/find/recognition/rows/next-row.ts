@@ -21,9 +21,9 @@ function boxesAround(element: Element): Element[] {
   return boxes;
 }
 
-/** One may be the first, be marked, or be called after what it is about. */
+/** One may be called after what it is about. */
 function areMates(row: Element, other: Element): boolean {
-  const [its, own] = [row, other].map(each => [...membersOf(each).classList].filter(name => !isState(name)));
+  const [its, own] = [row, other].map(lastingClassesOf);
   const shared = own!.filter(name => its!.includes(name)).length;
   return (
     isMadeLike(row, other) || 2 * shared > Math.max(own!.length, its!.length) || areDaysOfWeek(row, other)
@@ -46,9 +46,16 @@ export const hostOf = (element: Element): Element | undefined => {
   return root instanceof ShadowRoot ? root.host : undefined;
 };
 
+/** One may be the first, or the one that is open or switched on. */
 export function isMadeLike(part: Element, other: Element): boolean {
   const [its, own] = [membersOf(part), membersOf(other)];
   const isKind =
     own.matches('tr, li, [role=row]') || own.localName.includes('-') || String(own.className) !== '';
-  return isKind && its.localName === own.localName && its.className === own.className;
+  if (!isKind || its.localName !== own.localName) return false;
+  if (its.className === own.className) return true;
+  const [lasting, ownLasting] = [part, other].map(lastingClassesOf);
+  return ownLasting!.length > 0 && lasting!.join(' ') === ownLasting!.join(' ');
 }
+
+const lastingClassesOf = (part: Element): string[] =>
+  Array.from(membersOf(part).classList).filter(name => !isState(name));
