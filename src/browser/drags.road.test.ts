@@ -469,7 +469,10 @@ const visits: Visit[] = [
     page: `<ol id="list">${entries.map(name => `<li draggable="true">${name}</li>`).join('')}</ol><button>Next</button><script>
         let held;
         ondragstart = ({ target }) => { held = target };
-        ondragover = event => event.preventDefault();
+        ondragover = event => {
+          event.preventDefault();
+          for (const until = performance.now() + 50; performance.now() < until; );
+        };
         ondrop = event => event.target.after(held);
       </script>`,
     act: async () => {
