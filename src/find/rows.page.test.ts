@@ -262,6 +262,26 @@ test('What folds out of the tool that is switched on belongs to that, and not to
   expect((await replay(step)).foundElement).toBe(now);
 });
 
+describe('Of blocks that only their codes tell, one is found', () => {
+  const show = (ids: string[], at?: number) => {
+    const blocks = ids.map(id => `<div class="block" data-id="${id}"><button>Edit</button></div>`);
+    document.body.innerHTML = `<h1>Handbook</h1>${blocks.join('')}`;
+    return at === undefined ? undefined : document.querySelectorAll('button')[at]!;
+  };
+  const drawn = ['VBBvYg6F3h', 'sk31dUg4-n', 'tvpAlFiVXc'];
+  const numbers = ['65f1c09ab2d4e8f70a23c457', '65f1c09ab2d4e8f70a23c458', '65f1c09ab2d4e8f70a23c459'];
+  test.each<[then: string, before: string[], after: string[], at?: number]>([
+    ['where an editor has drawn all codes anew', drawn, ['a9Zk_2LmQx', 'QfOFuxxKW4', '2jRCLXI2V7'], 1],
+    ['behind a new one, where they are kept', drawn, ['QfOFuxxKW4', ...drawn], 2],
+    ['never, where another has its place', drawn, drawn.with(1, 'QfOFuxxKW4')],
+    ['never, among records of other numbers', numbers, numbers.map(id => id.replace('65f1', '71aa'))],
+  ])('%s', async (_then, before, after, at) => {
+    const step = record(show(before, 1)!);
+    const it = show(after, at);
+    expect((await replay(step)).foundElement).toBe(it);
+  });
+});
+
 const line = (html: string) => `<div role="row" style="height: 30px">${html}</div>`;
 const side = (lines: string[]) => `<div class="side">${lines.join('')}</div>`;
 const sides: Record<string, (names: string[], buttons: string[]) => string> = {

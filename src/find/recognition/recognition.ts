@@ -36,6 +36,7 @@ import { isOtherByNewName, isOtherByNumber } from './other-names.ts';
 import { findRenamed } from './renamed.ts';
 import { isInColumn } from './rows/columns.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows/compare-rows.ts';
+import { withoutDrawnCodes } from './rows/drawn-codes.ts';
 import { childrenOfTag } from './rows/lists.ts';
 import { findCalledSo } from './rows/pressed-rows.ts';
 import { isSameRow } from './rows/verdict.ts';
@@ -55,7 +56,8 @@ export function hasSameTextAround(recorded: ElementSelector, element: Element): 
 export const recognise = (recorded: ElementSelector, root: Root): Element | undefined =>
   atOnce(recogniseInSteps(recorded, root));
 
-export function* recogniseInSteps(recorded: ElementSelector, root: Root): InSteps<Element | undefined> {
+export function* recogniseInSteps(then: ElementSelector, root: Root): InSteps<Element | undefined> {
+  const recorded = withoutDrawnCodes(then, root);
   // A page has but one.
   const { tag_name: tag = '' } = recorded;
   if (['html', 'body'].includes(tag)) return membersOf(root).querySelector(tag) ?? undefined;

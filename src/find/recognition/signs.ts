@@ -16,6 +16,7 @@ import { areNested, clearLead, compareSurroundings, readAround } from './element
 import { ownMarkOf } from './marks.ts';
 import { questionOf } from './rows/asked.ts';
 import { columnOf, sharesRow } from './rows/columns.ts';
+import { rowCodesOf } from './rows/drawn-codes.ts';
 import { likesAmong, linkageOf } from './rows/linkage.ts';
 import { saysWithWhat } from './rows/lone-names.ts';
 import { loneRowOf, sectionAround } from './rows/lone-rows.ts';
@@ -42,6 +43,7 @@ const signs: readonly string[] = [
   'own_row',
   'own_section',
   'page_language',
+  'row_codes',
   'row_linkage',
   'stands_by',
   'stood_between',
@@ -121,6 +123,10 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const loneRow =
     questionOf(element) ??
     (mayBeAlone ? loneRowOf(element, linkage ? around?.section : undefined) : undefined);
+  const rowCodes = rowCodesOf(element, {
+    ...(neighbours && { stands_by: neighbours }),
+    ...(linkage && { row_linkage: linkage }),
+  });
   const onlyKind = onlyKindOf(element);
   const counts = [
     namesakes.indexOf(element) + 1 || 1,
@@ -141,6 +147,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(section && { own_section: section }),
     ...(row && { own_row: row }),
     ...(linkage && { row_linkage: linkage }),
+    ...(rowCodes && { row_codes: rowCodes }),
     ...(loneRow && { lone_row: loneRow }),
     ...(neighbours && { stands_by: neighbours }),
     ...((row || isColumnOwn || linkage) && column && { own_column: column }),

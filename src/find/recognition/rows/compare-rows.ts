@@ -6,6 +6,7 @@ import { findAlike, type Root } from '../element/relatives.ts';
 import { holds, mentions, type Phrase, phrasesOf, saysAll, wordsOf } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { isInOtherColumn } from './columns.ts';
+import { withoutDrawnCodes } from './drawn-codes.ts';
 import { createComparisonWithText } from './earlier-rows.ts';
 import { createRowSearch, findPartBesideItsLike, findRow } from './find-row.ts';
 import { createLinkage, holdsNames } from './linkage.ts';
@@ -25,7 +26,10 @@ export const compareRows = (recorded: ElementSelector, element: Element): RowCom
 /** For many elements that are compared with one, as long as the page stands still: rows and lists are read once. */
 export function createRowComparison(recorded: ElementSelector): (element: Element) => RowComparison {
   const { own_column: column } = recorded;
-  const compareRow = createComparison(recorded);
+  const lasting = withoutDrawnCodes(recorded, document);
+  const isToldByCodes =
+    lasting !== recorded && !(lasting.stands_by ?? lasting.row_linkage ?? lasting.own_row);
+  const compareRow = isToldByCodes ? () => 'same' as const : createComparison(lasting);
   return element => (column && isInOtherColumn(element, column) ? 'other' : compareRow(element));
 }
 

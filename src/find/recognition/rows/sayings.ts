@@ -9,7 +9,8 @@ import { isName, titles } from './names-in-lists.ts';
 const namingAttributes = ['aria-label', 'title', 'alt', 'placeholder', 'value'] as const;
 const secrets = '[type=password], [type=hidden], [autocomplete^=cc-], [autocomplete=one-time-code]';
 /** What nobody reads tells a row where nothing else does. */
-const codes = ['data-id', 'data-key', 'data-row-key', 'href', 'src'] as const;
+export const recordCodes = ['data-id', 'data-key', 'data-row-key'] as const;
+const codes = [...recordCodes, 'href', 'src'] as const;
 const longestCode = 200;
 
 /** "Kay Garland · Driver · 3 trips" */

@@ -34,6 +34,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   repeat_xpaths: always,
   lone_row: always,
   value_of: always,
+  row_codes: always,
   row_linkage: always,
   row_of: always,
   selector_type: always,

@@ -59,6 +59,7 @@ const uncommonKeys: readonly string[] = [
   'place_in_row',
   'lone_row',
   'value_of',
+  'row_codes',
   'row_linkage',
   'row_of',
   'shadow_path',

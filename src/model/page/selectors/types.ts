@@ -76,6 +76,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   stood_between?: string;
   /** What its row said, what that is, and how many of the other rows said the same: "2: name 0 rocky; detail 1 dog". */
   row_linkage?: string;
+  /** Codes of its row and of those around it that may be drawn anew with each load: "data-id tvpAlFiVXc k3_f9Qa0Zt". */
+  row_codes?: string;
   /** What named the box around it where nothing else was called so, how that was made, and how far out: "k3f9 2: visa; 4242". */
   lone_row?: string;
   /** What its text is the value of: its column, its place in the row, its label, and the rows around it: "state > /td[3] >  > txu 4411". */
