@@ -296,9 +296,25 @@ const sides: Record<string, (names: string[], buttons: string[]) => string> = {
     const [first, second] = [names.map(at), buttons.map(at).toReversed()].map(side);
     return `<div style="display: flex">${first}<div style="position: relative; left: 200px">${second}</div></div>`;
   },
+  'and each column is one': (names, buttons) => {
+    const cell = (html: string) => `<div role="gridcell" style="height: 30px; width: 150px">${html}</div>`;
+    const columns = [names, names.map(() => 'Waiting'), buttons].map(column => side(column.map(cell)));
+    return `<div style="display: flex">${columns.join('')}</div>`;
+  },
+  'or in none at all': (names, buttons) =>
+    `<div style="display: grid; grid-template-columns: 150px 150px 150px">${names
+      .flatMap((name, at) => [name, 'Waiting', buttons[at]])
+      .map(html => `<div style="height: 30px">${html}</div>`)
+      .join('')}</div>`,
+  'such as a plan with its bars': (names, buttons) => {
+    const at = (html: string, place: number, style: string) =>
+      `<div data-task="${place}" style="${style}">${html}</div>`;
+    return `<div style="display: flex">${side(names.map((name, place) => at(name, place, 'height: 30px')))}
+      <div>${buttons.map((button, place) => at(`Ann ${button}`, place, `height: 22px; margin: 4px ${20 * place}px 8px`)).join('')}</div></div>`;
+  },
 };
 
-test.each(Object.keys(sides))('A grid may draw each row in two boxes, %s', async kind => {
+test.each(Object.keys(sides))('A grid may draw each row in several boxes, %s', async kind => {
   const show = (names: string[]) => {
     const buttons = names.map(
       name => `<button class="${name === 'Moss & Sons' ? 'it' : ''}">Approve</button>`,

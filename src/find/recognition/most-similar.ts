@@ -1,14 +1,14 @@
 import { parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
-import { once } from '../selectors/once.ts';
 import { findAlike, type Root } from './element/relatives.ts';
 import { compareSurroundings } from './element/surroundings.ts';
 import { isRowCalled } from './rows/compare-rows.ts';
 import { findRow } from './rows/find-row.ts';
 import { createListReader } from './rows/lists.ts';
 import { createNameReader } from './rows/names-in-lists.ts';
-import { phrasesOf, textsIn } from './words/texts.ts';
+import { createRowReader } from './rows/split-rows.ts';
+import { textsIn } from './words/texts.ts';
 import { splitWords } from './words/words.ts';
 
 export interface SimilarElement {
@@ -38,7 +38,7 @@ export function findMostSimilar(recorded: ElementSelector, root: Root): SimilarE
 function titleOfRow(element: Element): string | undefined {
   const row = findRow(parentElementOf(element));
   if (!row) return undefined;
-  const list = createListReader(once((each: Element) => phrasesOf(each)))(row);
+  const list = createListReader(createRowReader())(row);
   const name = createNameReader(list)(row, text => element.contains(text))
     .at(-1)
     ?.join(' ');

@@ -3,7 +3,7 @@ import type { ElementSelector } from '../../../model/page/index.ts';
 import { once } from '../../selectors/once.ts';
 import { namesOf } from '../element/names.ts';
 import { findAlike, type Root } from '../element/relatives.ts';
-import { holds, mentions, type Phrase, phrasesOf, saysAll, wordsOf } from '../words/texts.ts';
+import { holds, mentions, type Phrase, phrasesOf, wordsOf } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { isInOtherColumn } from './columns.ts';
 import { withoutDrawnCodes } from './drawn-codes.ts';
@@ -14,6 +14,7 @@ import { createListReader } from './lists.ts';
 import { isTakenAway } from './lone-names.ts';
 import { compareLoneRow, isListed, namesOfLoneRow } from './lone-rows.ts';
 import { saysItself, standsBy } from './neighbours.ts';
+import { createPartReader, createRowReader } from './split-rows.ts';
 import type { RowComparison } from './verdict.ts';
 
 /** Rows are no deeper. */
@@ -83,7 +84,7 @@ function toLinkage({ place, name, others }: RecordedRow): string | undefined {
 /** It has no name, and is known by where it stands among the others. */
 function createComparisonOfPlaces(place: string): (element: Element) => RowComparison {
   const findRow = createRowSearch();
-  const listOf = createListReader(phrasesOf);
+  const listOf = createListReader(createRowReader());
   return element => {
     const row = findRow(parentElementOf(element));
     return row && listOf(row).placeOf(row) === place ? 'same' : 'unclear';
@@ -95,16 +96,24 @@ function isRowUnchanged(recorded: ElementSelector, element: Element): boolean {
   const { name, others } = readRow(recorded);
   const { row_linkage: linkage } = recorded;
   const words = name.length ? [...name.flat(), ...others] : [];
+  const partsOf = createPartReader();
+  const hasText = (part: Element) => Boolean(textIn(part).trim());
+  const saysAnything = (row: Element) => hasText(row) || partsOf(row).some(hasText);
   // Its row holds at least that much of the page.
-  const innermost = words.length && findPartBesideItsLike(parentElementOf(element), saysAnything);
-  if (!innermost || !mentions(innermost, [words]) || !saysAll(innermost, words)) return false;
-  // Pictures may say who it is.
-  if (linkage && !holdsNames(innermost, linkage)) return false;
-  const texts = phrasesOf(innermost).map(phrase => phrase.join(' '));
-  return name.every(phrase => texts.includes(phrase.join(' ')));
+  const innermost = words.length && findPartBesideItsLike(parentElementOf(element), partsOf, saysAnything);
+  const isSaidIn = (parts: readonly Element[]) => {
+    const isMentioned = (word: string) => parts.some(part => mentions(part, [[word]]));
+    if (!words.every(isMentioned)) return false;
+    const said = parts.flatMap(part => phrasesOf(part));
+    // Pictures may say who it is.
+    if (!words.every(word => said.flat().includes(word)) || (linkage && !holdsNames(parts, linkage)))
+      return false;
+    const texts = said.map(phrase => phrase.join(' '));
+    return name.every(phrase => texts.includes(phrase.join(' ')));
+  };
+  // To look for other parts of the row takes longer.
+  return innermost ? isSaidIn([innermost]) || isSaidIn(partsOf(innermost)) : false;
 }
-
-const saysAnything = (part: Element): boolean => Boolean(textIn(part).trim());
 
 /** Whether it was recorded what the row of the element is called. */
 export const isRowCalled = ({ own_row: row = '', stands_by, lone_row }: ElementSelector): boolean =>

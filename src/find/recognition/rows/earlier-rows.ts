@@ -11,7 +11,7 @@ import { equalAround } from '../element/namesakes.ts';
 import { partOf } from '../element/parts.ts';
 import { findAlike, isNamesake, type Root } from '../element/relatives.ts';
 import { createSearchForOwnPart } from '../element/surroundings.ts';
-import { holds, type Phrase, phrasesOf } from '../words/texts.ts';
+import { holds, type Phrase } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { isQuestion } from './asked.ts';
 import { createRowSearch } from './find-row.ts';
@@ -19,6 +19,7 @@ import { createListReader } from './lists.ts';
 import { loneRowOf, namesOfLoneRow } from './lone-rows.ts';
 import { createNameReader } from './names-in-lists.ts';
 import { createNeighbourReader, neighboursOf } from './neighbours.ts';
+import { createRowReader } from './split-rows.ts';
 import type { RowComparison } from './verdict.ts';
 
 /** So much of the text beside an element may be cut off. */
@@ -44,7 +45,7 @@ export function createComparisonWithText(recorded: ElementSelector): (element: E
   const known = [before, after].map(splitWords);
   const isKnown = (phrase: Phrase) => known.some(words => holds(words, phrase));
   const findRow = createRowSearch();
-  const listOf = createListReader(once((row: Element) => phrasesOf(row)));
+  const listOf = createListReader(createRowReader());
   const nameReaderOf = once(createNameReader);
   const nameOfRowAround = (element: Element) => {
     const row = findRow(parentElementOf(element));

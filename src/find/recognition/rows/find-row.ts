@@ -2,6 +2,7 @@ import { membersOf, parentElementOf, textIn } from '../../../model/page/dom/inde
 import { buttons, cells, fields, hasWords, rowsByRole, tagsIn } from '../words/texts.ts';
 import { findEntryAround } from './entries.ts';
 import { childrenOfTag, rowsBeside } from './lists.ts';
+import { createPartReader } from './split-rows.ts';
 
 /** Rows lie no further out, and nobody reads longer ones whole. */
 const mostLevels = 7;
@@ -18,19 +19,17 @@ export const findRow = (start: Element | null): Element | undefined => createRow
 
 /** For many elements, as long as the page stands still: where two are built alike, all beside them are rows, too. */
 export function createRowSearch(
-  saysAnything: (row: Element) => boolean = row => hasWords(row),
+  saysAnything: (part: Element) => boolean = part => hasWords(part),
   isInRow: (part: Element) => boolean = isCell,
   // It names its field, and the row is around all of them.
   leftOut = 'label',
 ): (start: Element | null) => Element | undefined {
   const lists = new Map<Element | null, string>();
+  const partsOf = createPartReader();
   return start => {
-    let isInLine = false;
-    const row = findPartBesideItsLike(start, (row, likes) => {
-      const { localName, matches } = membersOf(row);
-      // What a line of a grid does not say, another part of it does, and not the whole grid.
-      if (localName === leftOut || (isInLine && !matches.call(row, rowsByRole))) return false;
-      isInLine ||= matches.call(row, 'tr, [role=row]') && !saysAnything(row);
+    const row = findPartBesideItsLike(start, partsOf, (row, likes) => {
+      const { localName } = membersOf(row);
+      if (localName === leftOut) return false;
       const list = parentElementOf(row);
       const isInList = !likes.length || lists.get(list) === localName;
       if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;
@@ -38,7 +37,7 @@ export function createRowSearch(
       const isAloneInColumn = likes.some(like => parentElementOf(like) !== list);
       if (!isAloneInColumn && isInRow(row)) return false;
       lists.set(list, localName);
-      return saysAnything(row);
+      return saysAnything(row) || partsOf(row).some(saysAnything);
     });
     return row && (findEntryAround(row) ?? row);
   };
@@ -47,6 +46,7 @@ export function createRowSearch(
 /** `likes`: the ones just before and just after it, as far as they have its tag; none for a row that is alone. */
 export function findPartBesideItsLike(
   start: Element | null,
+  partsOf: (row: Element) => readonly Element[],
   isWanted: (part: Element, likes: Element[]) => boolean,
 ): Element | undefined {
   let part = start;
@@ -54,8 +54,9 @@ export function findPartBesideItsLike(
     if (membersOf(part).localName === 'body' || textIn(part).length > longestRow) return undefined;
     const beside = besides(part);
     const likes = beside.length ? beside : likesInOtherColumns(part);
-    if ((likes.length || isAlone(part)) && !membersOf(part).matches(cells) && isWanted(part, likes))
-      return part;
+    // Where each column has a box of its own, its cells are all that there is of rows.
+    const mayBeRow = !membersOf(part).matches(cells) || partsOf(part).length > 1;
+    if ((likes.length || isAlone(part)) && mayBeRow && isWanted(part, likes)) return part;
   }
   return undefined;
 }

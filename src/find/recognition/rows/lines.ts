@@ -19,21 +19,6 @@ export function readOnLine(
     .flatMap(other => [...sayingsIn(other, isOnLineOfIt)]);
 }
 
-/** A grid may keep some columns in a part of their own: there the row goes on at the same height. */
-export function readInLine(part: Element, row: Element, holdsLike: (part: Element) => boolean): Saying[] {
-  const [its, own] = [part, row].map(each => membersOf(each).getBoundingClientRect());
-  if (its!.height && (its!.bottom <= own!.top || its!.top >= own!.bottom)) return [];
-  // Under the pointer it may be drawn larger.
-  const [itsHeight, ownHeight] = [part, row].map(heightOf);
-  const isInLine = Math.abs(middleOf(its!) - middleOf(own!)) < 2 && Math.abs(itsHeight! - ownHeight!) < 2;
-  if (isInLine) return holdsLike(part) ? [] : [...sayingsIn(part)];
-  return partsOfGrid(part).flatMap(child => readInLine(child, row, holdsLike));
-}
-
-const middleOf = ({ top, bottom }: DOMRect): number => (top + bottom) / 2;
-const heightOf = (element: Element): number =>
-  element instanceof HTMLElement ? membersOf(element).offsetHeight : element.getBoundingClientRect().height;
-
 export function partsOfGrid(part: Element): Element[] {
   const { children } = membersOf(part);
   return children.length > mostInGrid ? [] : Array.from(children);

@@ -21,6 +21,7 @@ import { rowsBeside } from './lists.ts';
 import { isTakenAway } from './lone-names.ts';
 import { someAround } from './neighbours.ts';
 import { areCounted, hasOtherSpot, isNumberedSpot, mayBePlaces, mayHaveSeveral } from './places.ts';
+import { createPartReader } from './split-rows.ts';
 import { createSearchForAnyRow, createTraitReader, readRow, saysState, type Trait } from './traits.ts';
 import type { RowComparison } from './verdict.ts';
 
@@ -88,7 +89,11 @@ export function linkageOf(element: Element, alike: readonly Element[], owner?: s
     inRow > 1 ? new Map(elsewhere.map(other => [findRow(parentElementOf(other)), other])).values() : all;
   const rowsOfLikes = [...likes].map(read);
   const isOnly = !rowsOfLikes.length;
-  const others = isOnly && row ? someAround(row, rowsBeside(row).filter(isNoHead)).map(readRow) : rowsOfLikes;
+  const partsOf = createPartReader();
+  const others =
+    isOnly && row
+      ? someAround(row, rowsBeside(row).filter(isNoHead)).map(other => readRow(partsOf(other)))
+      : rowsOfLikes;
   if (!others.length) return undefined;
   const own = read(element).filter(({ isInRow }) => isInRow || !isOnly);
   const signs: Sign[] = owner
@@ -344,10 +349,12 @@ function readLinkage(linkage: string) {
 }
 
 /** Whether a row still holds all that may name it, be it a text or a picture. */
-export function holdsNames(row: Element, linkage: string): boolean {
-  const named = Array.from(membersOf(row).querySelectorAll('[alt], [title], [aria-label]'));
+export function holdsNames(parts: readonly Element[], linkage: string): boolean {
+  const named = parts.flatMap(part =>
+    Array.from(membersOf(part).querySelectorAll('[alt], [title], [aria-label]')),
+  );
   const said = named.flatMap(each => ['alt', 'title', 'aria-label'].map(key => each.getAttribute(key)));
-  const letters = toPlainLetters([textIn(row), ...said].join(' '));
+  const letters = toPlainLetters([...parts.map(textIn), ...said].join(' '));
   const names = readLinkage(linkage).filter(({ kind }) => mayName.includes(kind));
   return names.every(({ phrase }) => phrase.every(word => letters.includes(word)));
 }
@@ -365,7 +372,7 @@ export function createLinkage(
     const others = signs.filter(other => other.phrase !== phrase).map(other => other.phrase);
     const said = others.filter(other => holds(phrase, other));
     const placeOf = (other: Phrase) => findPhrase(phrase, other)[0]!;
-    return said.length > 1 ? said.toSorted((a, b) => placeOf(a) - placeOf(b))[0] : undefined;
+    return said.toSorted((a, b) => placeOf(a) - placeOf(b))[0];
   });
   const read = createTraitReader();
   const rate = once((element: Element) => {
@@ -442,10 +449,16 @@ export function createLinkage(
   const toRead = (alike: readonly Element[]): readonly Element[] => {
     if (alike.length <= mostToRead) return alike;
     const ownPartOf = createSearchForOwnPart(alike);
+    const partsOf = createPartReader();
+    const isKeyIn = (texts: readonly string[]) => {
+      const text = toPlainLetters(texts.join(' '));
+      return keys.some(({ phrase }) => phrase.every(word => text.includes(word)));
+    };
     const saysKey = (element: Element) => {
       const { before, after } = getTextAround(element);
-      const text = toPlainLetters(`${textIn(ownPartOf(element))} ${before} ${after}`);
-      return keys.some(({ phrase }) => phrase.every(word => text.includes(word)));
+      if (isKeyIn([textIn(ownPartOf(element)), before, after])) return true;
+      const row = findRow(parentElementOf(element));
+      return isKeyIn(row ? partsOf(row).map(textIn) : []);
     };
     const saying = alike.filter(saysKey);
     return saying.length ? saying.slice(0, mostToRead) : alike.slice(0, mostToRead);

@@ -3,8 +3,16 @@ import { countEach } from '../../selectors/numbers.ts';
 import { once } from '../../selectors/once.ts';
 import { mentions, type Phrase, says } from '../words/texts.ts';
 
+/** A row may be drawn in several parts. */
+export interface RowReader {
+  /** All rows of the list that it stands in, and itself. */
+  listOf(row: Element): readonly Element[];
+  partsOf(row: Element): readonly Element[];
+  phrasesIn(row: Element): readonly Phrase[];
+}
+
 /** What a row stands in: all of its tag beside it, and itself. */
-export interface RowList {
+export interface RowList extends RowReader {
   rows: readonly Element[];
   /** Such as "2/4". */
   placeOf(row: Element): string;
@@ -16,19 +24,21 @@ export interface RowList {
 }
 
 /** For many rows, as long as the page stands still: long lists take long to read. */
-export function createListReader(phrasesIn: (row: Element) => readonly Phrase[]): (row: Element) => RowList {
-  const listsIn = once((parent: ParentNode | null) =>
-    once((tag: string) => toList(childrenOfTag(parent, tag), phrasesIn)),
-  );
-  return row => listsIn(membersOf(row).parentNode)(membersOf(row).localName);
+export function createListReader(reader: RowReader): (row: Element) => RowList {
+  const read = once((rows: readonly Element[]) => toList(rows, reader));
+  return row => read(reader.listOf(row));
 }
 
-export function toList(rows: readonly Element[], phrasesIn: (row: Element) => readonly Phrase[]): RowList {
+export function toList(rows: readonly Element[], reader: RowReader): RowList {
+  const { partsOf, phrasesIn } = reader;
   const places = new Map(rows.map((row, at) => [row, `${at + 1}/${rows.length}`]));
   let counts: Map<string, number> | undefined;
   const isSaidBy = (row: Element, phrases: readonly Phrase[]) =>
-    mentions(row, phrases) && phrases.every(phrase => says(phrasesIn(row), phrase));
+    phrases.every(
+      phrase => partsOf(row).some(part => mentions(part, [phrase])) && says(phrasesIn(row), phrase),
+    );
   return {
+    ...reader,
     rows,
     placeOf: row => places.get(row)!,
     countOf: word => {

@@ -40,13 +40,15 @@ export function createNameReader(
 ): (row: Element, isLeftOut: (text: Text) => boolean) => Phrase[] {
   const keyOf = ({ words }: Saying) => words.join(' ');
   const sample = new Set(list.rows.slice(0, rowsToRead));
-  const all = [...sample].map(row => sayingsIn(row));
+  const read = (row: Element, isLeftOut?: (text: Text) => boolean) =>
+    list.partsOf(row).flatMap((part, at) => sayingsIn(part, isLeftOut, at));
+  const all = [...sample].map(row => read(row));
   const counts = countEach(all.flatMap(said => [...new Set(said.map(keyOf))]));
   const columns = countEach(all.flatMap(said => said.map(({ column }) => column)));
   // Boxes beside each other that have nothing in common are no list.
   const isInList = ({ column }: Saying) => 2 * (columns.get(column) ?? 0) >= sample.size;
   return (row, isLeftOut) => {
-    const said = sayingsIn(row, isLeftOut).filter(isInList);
+    const said = read(row, isLeftOut).filter(isInList);
     const isOwn = (saying: Saying) => (counts.get(keyOf(saying)) ?? 0) <= Number(sample.has(row));
     const own = said.filter(isOwn);
     const titlesOfIt = own.filter(({ isTitle, text }) => isTitle && !isDetail(text));
@@ -71,7 +73,7 @@ const countSaying = (list: RowList, telling: readonly Saying[]): number =>
 
 const toPhrases = (sayings: readonly Saying[]): Phrase[] => [...new Set(sayings.map(({ words }) => words))];
 
-const sayingsIn = (row: Element, isLeftOut: (text: Text) => boolean = () => false): Saying[] =>
+const sayingsIn = (row: Element, isLeftOut: (text: Text) => boolean = () => false, at = 0): Saying[] =>
   Array.from(textsIn(row))
     .filter(text => !isLeftOut(text))
     .map(node => {
@@ -80,7 +82,7 @@ const sayingsIn = (row: Element, isLeftOut: (text: Text) => boolean = () => fals
       return {
         text,
         words: splitWords(text.replace(/\(\d+\)/g, '')),
-        column: placeInRow(node, row),
+        column: `${at}${placeInRow(node, row)}`,
         isTitle,
       };
     })

@@ -7,7 +7,6 @@ import {
   areOnLine,
   partsOfGrid,
   readAbove,
-  readInLine,
   readOnLine,
   readOver,
   standsWith,
@@ -227,9 +226,7 @@ function readBeside(element: Element): Saying[] {
     const ends = [before!.end, after!.end].filter(end => end !== undefined);
     const isCut = ends.length > 0;
     const others = partsOfGrid(parent).filter(other => other !== part);
-    if (row) {
-      found.push(...others.flatMap(other => readInLine(other, row!, holdsLike)));
-    } else {
+    if (!row) {
       const above = withoutColumnsBeside(before!.own, element)
         .toReversed()
         .flatMap(node => [...sayingsIn(node)]);

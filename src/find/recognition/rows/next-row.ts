@@ -1,14 +1,13 @@
 import { maybeGetRootNode, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { isState } from '../element/looks.ts';
 import { cells, hasWords } from '../words/texts.ts';
-import { areSidesOfGrid } from './grids.ts';
 
 /** A row that has lost such an element still says whose it was, and the next one speaks for itself. */
 export function isInNextRow(part: Element, element: Element): boolean {
   const [around, outwards] = [part, element].map(boxesAround) as [Element[], Element[]];
   const common = outwards.findIndex(box => around.includes(box));
   const [row, own] = [around[around.indexOf(outwards[common]!) - 1], outwards[common - 1]];
-  if (!row || !own || !areMates(row, own) || areSidesOfGrid(own, row, element)) return false;
+  if (!row || !own || !areMates(row, own)) return false;
   // What stands beside the element without a row around them may say its name, and offers nothing of its kind.
   return hasWords(own) || membersOf(row).querySelector(CSS.escape(membersOf(element).localName)) !== null;
 }

@@ -1,16 +1,16 @@
 import { getTextAround, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { countEach } from '../../selectors/numbers.ts';
-import { once } from '../../selectors/once.ts';
 import { leadsNowhere } from '../element/codes.ts';
 import { lettersOfNames } from '../element/names.ts';
 import { createSearchForOwnPart } from '../element/surroundings.ts';
-import { buttons, hasWords, namesFirst, type Phrase, phrasesOf, says, wordsOf } from '../words/texts.ts';
+import { buttons, hasWords, namesFirst, type Phrase, says, wordsOf } from '../words/texts.ts';
 import { isNumber, splitWords } from '../words/words.ts';
 import { linesAround } from './entries.ts';
 import { findRow } from './find-row.ts';
 import { createListReader, rowsBeside } from './lists.ts';
 import { createNameReader } from './names-in-lists.ts';
+import { createRowReader } from './split-rows.ts';
 
 /** Enough to tell a row by. */
 const mostWords = 8;
@@ -32,17 +32,20 @@ export function ownRowOf(
   const row = findRow(parentElementOf(element));
   const ownName = [...wordsOf(element), ...lettersOfNames(recorded)];
   const isOfRow = (word: string) => !ownName.includes(word);
-  if (!row || !wordsOf(row).some(isOfRow)) return undefined;
-  // Whatever holds all of them is the list, and no row of it.
-  if (!isOnly && namesakes.every(each => membersOf(row).contains(each))) return undefined;
-  const list = createListReader(once((row: Element) => phrasesOf(row)))(row);
-  const own = namesFirst(new Set(wordsOf(row))).filter(word => isOfRow(word) && list.countOf(word) === 1);
+  const reader = createRowReader();
+  const words = row ? reader.phrasesIn(row).flat() : [];
+  if (!row || !words.some(isOfRow)) return undefined;
+  const list = createListReader(reader)(row);
+  const own = namesFirst(new Set(words)).filter(word => isOfRow(word) && list.countOf(word) === 1);
   // What each row says is the name of none.
   const isSaidByAll =
     list.rows.length > 1 && wordsOf(element).every(word => list.countOf(word) === list.rows.length);
   const mayBeName = !membersOf(element).matches(buttons) && hasWords(element) && !isSaidByAll;
   const isNameWord = (word: string) => !isNumber(word) && own.includes(word);
-  const isName = mayBeName && !splitWords(getTextAround(element, row).before).some(isNameWord);
+  const parts = list.partsOf(row);
+  const before = parts.slice(0, parts.indexOf(row)).flatMap(wordsOf);
+  const isName =
+    mayBeName && ![...before, ...splitWords(getTextAround(element, row).before)].some(isNameWord);
   if (isName) return undefined;
   const called = createNameReader(list)(row, text => membersOf(element).contains(text));
   const place = list.placeOf(row);
@@ -67,7 +70,7 @@ function rowAround(rows: ReadonlySet<Element>, element: Element): Element | null
 
 function isSaidAround(element: Element, phrases: readonly Phrase[]): boolean {
   const row = findRow(parentElementOf(element));
-  const said = row && phrasesOf(row);
+  const said = row && createRowReader().phrasesIn(row);
   return said !== undefined && phrases.every(phrase => says(said, phrase));
 }
 
@@ -75,7 +78,7 @@ function isSaidAround(element: Element, phrases: readonly Phrase[]): boolean {
 export function placeOfRow(element: Element, namesakes: readonly Element[]): string | undefined {
   const row = findRow(parentElementOf(element));
   if (!row || namesakes.every(each => membersOf(row).contains(each))) return undefined;
-  return createListReader(each => phrasesOf(each))(row).placeOf(row);
+  return createListReader(createRowReader())(row).placeOf(row);
 }
 
 /** Each row of the list has one of them, or as many as every other, be it a row of several lines. */

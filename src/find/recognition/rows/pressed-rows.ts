@@ -15,6 +15,7 @@ import { splitWords } from '../words/words.ts';
 import { createRowSearch } from './find-row.ts';
 import { childrenOfTag, rowsBeside, toList } from './lists.ts';
 import { createNameReader } from './names-in-lists.ts';
+import { createRowReader } from './split-rows.ts';
 
 /**
  * What a row is called that is pressed as a whole and says more than its name: "kay garland" of a chat, whatever was
@@ -72,9 +73,9 @@ const opening = `summary, [aria-expanded], [role=tab], :is(${headings}) *`;
 /** Reads the name of a row that begins with the element, or is the element. */
 function createReader(): (element: Element) => Phrase[] {
   const findRow = createSearchForRow();
-  const phrasesIn = once((part: Element) => phrasesOf(part));
+  const reader = createRowReader();
   const listAt = once((parent: Element | null) =>
-    once((path: string) => toList(elementsAt(parent, path), phrasesIn)),
+    once((path: string) => toList(elementsAt(parent, path), reader)),
   );
   const nameReaderOf = once(createNameReader);
   return element => {

@@ -20,6 +20,7 @@ import { createNeighbourReader } from './neighbours.ts';
 import { isInNextRow } from './next-row.ts';
 import { boxOfValue, isShowing } from './own-values.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
+import { createPartReader } from './split-rows.ts';
 
 /** Something that is said of an element, by itself, in its row or beside it. */
 export interface Trait {
@@ -47,10 +48,12 @@ const fields = 'input:not([type=button], [type=submit], [type=reset]), textarea,
 export function createTraitReader(): (element: Element) => Trait[] {
   const findRow = createSearchForAnyRow();
   const readBeside = createNeighbourReader();
+  const partsOf = createPartReader();
   return once(element => {
     const row = findRow(parentElementOf(element));
     const leftOut = row && rowsBeside(row).some(hidesButton) ? notSaid : undefined;
-    const lines = row ? linesOfEntry(row) : linesAround(element);
+    const parts = row ? partsOf(row) : [];
+    const lines = parts.length > 1 ? parts : row ? linesOfEntry(row) : linesAround(element);
     const value = boxOfValue(element);
     const isValue = ({ part }: Saying) => value !== undefined && membersOf(value).contains(part);
     const inRow = lines.flatMap(line => sayingsOf(line, leftOut)).filter(saying => !isValue(saying));
@@ -58,7 +61,8 @@ export function createTraitReader(): (element: Element) => Trait[] {
     const isOfOther = ({ part }: Saying) =>
       isHeadingOfMore(part?.closest(row ? titlesOfParts : 'h1'), element) ||
       Boolean(isNamed && part && isInNextRow(part, element));
-    const beside = readBeside(element).filter(saying => !isOfOther(saying));
+    // A grid that draws it in several parts has nothing else on its line.
+    const beside = parts.length > 1 ? [] : readBeside(element).filter(saying => !isOfOther(saying));
     const own = readOwn(element);
     const traits = toTraits([...own, ...inRow, ...beside], element, inRow.length ? inRow : beside);
     for (const trait of traits) trait.isOwn ||= own.some(({ words }) => words === trait.words);
@@ -118,9 +122,9 @@ function isHeadingOfMore(heading: Element | null | undefined, element: Element):
 const hidesButton = (row: Element): boolean =>
   Array.from(membersOf(row).querySelectorAll(notSaid)).some(button => !membersOf(button).checkVisibility());
 
-export const readRow = (row: Element): Trait[] => {
-  const said = sayingsOf(row);
-  return toTraits(said, row, said);
+export const readRow = (parts: readonly Element[]): Trait[] => {
+  const said = parts.flatMap(part => sayingsOf(part));
+  return toTraits(said, parts[0]!, said);
 };
 
 /** As the name of a thing in a line of a form, or below its picture. */

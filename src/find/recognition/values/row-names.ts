@@ -3,6 +3,7 @@ import { countEach } from '../../selectors/numbers.ts';
 import { once } from '../../selectors/once.ts';
 import { createListReader, rowsBeside, toList } from '../rows/lists.ts';
 import { createNameReader, isName, placeInRow } from '../rows/names-in-lists.ts';
+import { createRowReader } from '../rows/split-rows.ts';
 import { isPlannedTime, isRecordNumber } from '../words/kinds-of-text.ts';
 import { fields, type Phrase, phrasesOf, textsIn } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
@@ -19,7 +20,8 @@ const rowsToRead = 60;
  * under the same head, where other heads stand over rows that say the same.
  */
 export function createRowNaming(linesBeside: (row: Element) => readonly Element[]) {
-  const listOf = createListReader(once((row: Element) => phrasesOf(row)));
+  const reader = createRowReader();
+  const listOf = createListReader(reader);
   return (row: Element, isLeftOut: (text: Text) => boolean, title?: Text): Phrase[] => {
     const list = listOf(row);
     const isDetail = createDetailSearch(list.rows)(row);
@@ -29,7 +31,7 @@ export function createRowNaming(linesBeside: (row: Element) => readonly Element[
     if (name.length) return name;
     // Under another head, another row may be called the same.
     const lines = linesBeside(row);
-    const group = lines.length < list.rows.length ? toList(lines, phrasesOf) : list;
+    const group = lines.length < list.rows.length ? toList(lines, reader) : list;
     return createNameReader(group)(row, isLeftOut);
   };
 }
