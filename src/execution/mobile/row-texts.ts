@@ -10,7 +10,7 @@ import { isMeasure, isState } from './states.ts';
 /** Fields say what somebody has entered. */
 const fields = /(EditText|TextField)$/;
 /** What may be read out as a whole, with all that it holds. */
-const boxes = /(Cell|Other|Layout|ViewGroup|\.View|Button)$/;
+const boxes = /(Cell|Other|Layout|ViewGroup|\.View|Button|Switch)$/;
 const fewestParts = 3;
 /** A box that says so much of what is said in it reads it out. */
 const readOut = 0.6;

@@ -43,8 +43,9 @@ const classesOf = ({ class_name, drawing_class }: ElementSelector): string =>
 
 /** The pointer and the page's state add classes, and take them away. */
 function areLike(then: readonly string[], now: readonly string[]): boolean {
-  const [fewer, more] = (then.length < now.length ? [then, now] : [now, then]).map(names =>
-    names.map(toCall),
+  const [before, after] = [then, now].map(names => names.filter(name => !isState(name)));
+  const [fewer, more] = (before!.length < after!.length ? [before, after] : [after, before]).map(names =>
+    names!.map(toCall),
   );
   return fewer!.length > 0 && fewer!.every(name => more!.includes(name));
 }
@@ -61,4 +62,4 @@ const looksOf = (classes: string): string[] => classes.split(/\s+/).filter(name 
 /** They come and go. */
 export const isState = (name: string): boolean => state.test(name);
 const state =
-  /(?:^|[-_])(?:active|current|selected|checked|opened|open|expanded|collapsed|focused|focus|hover|pressed|disabled|hidden|visible|shown|show|first|last|odd|even|unread|new|on|off)$/i;
+  /(?:^|[-_])(?:(?:in)?active|current|(?:un|de)?selected|(?:un)?checked|opened|open|closed|expanded|collapsed|focused|focus|hover|pressed|disabled|hidden|visible|shown|show|first|last|odd|even|unread|new|on|off)$/i;

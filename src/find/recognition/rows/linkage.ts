@@ -144,10 +144,12 @@ const mostStates = 0.5;
 /** "mail" is a name between "shop" and "api", and a kind between "call" and "note". Something has to name the row. */
 function withNames(own: readonly Trait[], others: readonly (readonly Trait[])[]): readonly Trait[] {
   const columnOf = ({ slot }: Trait) => others.flatMap(traits => traits.filter(each => each.slot === slot));
-  /** "goes to Logistics" where the next one goes elsewhere. */
-  const saysAsOthers = (trait: Trait) =>
-    !/\d/.test(trait.words) &&
-    trait.words.split(' ').some(word => columnOf(trait).some(({ words }) => words.split(' ').includes(word)));
+  /** "goes to Logistics" where each goes elsewhere. */
+  const saysAsOthers = (trait: Trait) => {
+    const column = columnOf(trait).map(({ words }) => words.split(' '));
+    const isInEach = (word: string) => column.length > 0 && column.every(words => words.includes(word));
+    return !/\d/.test(trait.words) && trait.words.split(' ').some(isInEach);
+  };
   const isNamed = own.some(
     trait =>
       trait.kind === 'name' && trait.isInRow && !trait.isButton && !trait.isOwn && !saysAsOthers(trait),
@@ -219,9 +221,11 @@ function signsOf(
     const count = first.findIndex((word, at) => !texts.every(each => each[at] === word));
     return texts.length > 2 && (count > 1 || (count === 1 && /^\p{Ll}/u.test(first[0]!)));
   });
+  /** The only button of its name says nothing of its row. */
+  const saysWhatIsDone = ({ isOwn, isButton }: Trait) => isOwn && isButton && inRow === 1;
   const names = telling
     .filter(trait => trait.kind === 'name' || isNumberedName(trait))
-    .filter(trait => !countOf(trait) && !isNumbered(trait))
+    .filter(trait => !countOf(trait) && !isNumbered(trait) && !saysWhatIsDone(trait))
     .toSorted((a, b) => Number(beginsAsAll(a)) - Number(beginsAsAll(b)) || b.rank - a.rank);
   /** Numbers of records are as long as each other: 180 nuts stand beside 90 washers. */
   const isAmount = (trait: Trait) => new Set(valuesIn(trait).map(({ words }) => words.length)).size > 1;
@@ -274,6 +278,8 @@ function signsOf(
     if (!isRun(first!.text) && besideName.some(({ text }) => isOffer(text))) return 'name';
     return besideName.some(({ kind }) => kind === 'name') || isSameAnyTime(first!.text) ? 'detail' : 'lead';
   };
+  /** Whatever else a card says below its title may change, and nobody has to hear of it. */
+  const isTitled = first !== undefined && first === distinct && /^h\d\./.test(first.slot);
   const kindOf = (trait: Trait): Kind => {
     if (trait.kind === 'column') return 'column';
     if (isPlanned(trait)) return kindOfTime();
@@ -284,7 +290,8 @@ function signsOf(
       return 'name';
     if (trait === first || (trait === distinct && first!.rank <= trait.rank)) return 'either';
     if (trait === occupant || isSpot(trait) || isWriting(trait)) return 'rival';
-    if (trait.kind === 'name') return isNumbered(trait) ? 'number' : trait.isButton ? 'detail' : 'mention';
+    if (trait.kind === 'name')
+      return isNumbered(trait) ? 'number' : trait.isButton || isTitled ? 'detail' : 'mention';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
     if (isLead(trait)) return first?.isUnderName ? 'mention' : 'lead';
     if (trait.kind === 'moment' && isBeforeName(trait)) return 'mention';
