@@ -53,3 +53,16 @@ describe.each(Object.keys(ways))('A field is the same whatever is written in it:
     }
   });
 });
+
+test('What an open list offers names no field, as that is another thing with each letter', () => {
+  const readRow = (entries: string[]) => {
+    const options = entries.map(entry => `<div role="option">${entry}</div>`);
+    document.body.innerHTML = `<form><div><label>Purpose</label><input></div><div><label>Destination</label>
+      <div role="combobox"><div tabindex="0"><select hidden></select><div></div></div>
+        <div><input class="search" aria-label="false" placeholder="Type to search"><div role="listbox">${options.join('')}</div></div></div>
+      <input aria-label="autocomplete"></div></form>`;
+    const { own_row, row_linkage, lone_row, stands_by } = record(document.querySelector('.search')!).selector;
+    return { own_row, row_linkage, lone_row, stands_by };
+  };
+  expect(readRow(['No results found'])).toEqual(readRow(['Antwerp', 'Barcelona']));
+});

@@ -2,7 +2,7 @@ import { isLaidOut, membersOf } from '../../../model/page/dom/index.ts';
 import { holdsDrawnPart, leadsNowhere } from '../element/codes.ts';
 import { isDay } from '../words/dates.ts';
 import { isMeasure } from '../words/kinds-of-text.ts';
-import { notSaid } from '../words/texts.ts';
+import { choices, notSaid } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { isName, titles } from './names-in-lists.ts';
 
@@ -45,7 +45,7 @@ export function* sayingsIn(
   } else if (node instanceof Element) {
     const read = membersOf(node);
     const isField = read.matches('input, textarea') && !read.matches(secrets);
-    if (!isLaidOut(node) || (read.matches(leftOut) && !isField)) return;
+    if (!isLaidOut(node) || (read.matches(`${leftOut}, ${choices}`) && !isField)) return;
     if (isRead(node)) yield* attributesOf(node);
     for (const child of read.childNodes) {
       if (child instanceof Element || isRead(node)) yield* sayingsIn(child, isRead, leftOut);

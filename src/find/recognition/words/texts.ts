@@ -8,6 +8,8 @@ export const written =
   'input:not([type=checkbox], [type=radio], [type=hidden], [type=button], [type=submit]), textarea';
 export const fields = 'input, select, textarea';
 export const headings = 'h1, h2, h3, h4, h5, h6, [role=heading]';
+/** What can be chosen in a field is no text of what the field stands in, and is another one with each letter typed there. */
+export const choices = '[role=listbox]';
 /** What stands over a part of the page, and is about all of it. */
 export const titlesOfParts = `${headings}, legend, caption`;
 /** What can be done there says nothing of a row, unless its heading is pressed to open it. */
@@ -68,7 +70,8 @@ export function* textsIn(part: Node, leftOut = notSaid): Generator<Text> {
   const nodes = document.createTreeWalker(part, NodeFilter.SHOW_ELEMENT | NodeFilter.SHOW_TEXT);
   for (let node = nodes.nextNode(); node; ) {
     if (node.nodeType === Node.TEXT_NODE) yield node as Text;
-    const isLeftOut = node instanceof Element && (membersOf(node).matches(leftOut) || !isLaidOut(node));
+    const isLeftOut =
+      node instanceof Element && (membersOf(node).matches(`${leftOut}, ${choices}`) || !isLaidOut(node));
     node = isLeftOut ? nodeBehind(nodes) : nodes.nextNode();
   }
 }
