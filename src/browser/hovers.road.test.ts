@@ -137,6 +137,32 @@ const visits: Visit[] = [
     holds: `document.querySelector('section').innerText`,
   },
   {
+    deed: 'a menu that opens under the pointer, from an entry in the menu of such a handle',
+    page: `<style>p { margin: 4px 80px } #handle { position: absolute } menu { margin: 0 } menu menu { position: absolute; left: 90px; top: 20px }</style>
+      ${entries.map(name => `<p>${name}</p>`).join('')}
+      <nav id="handle" hidden><button>+</button><menu hidden>Turn into</menu></nav><output id="said"></output><script>
+        const menu = document.querySelector('menu');
+        let line;
+        for (const each of document.querySelectorAll('p')) each.onmouseenter = () => {
+          if (!menu.hidden) return;
+          line = each;
+          handle.hidden = false;
+          handle.style.top = each.offsetTop + 'px';
+        };
+        document.querySelector('button').onclick = () => { menu.hidden = false; };
+        menu.onmouseenter = () => { menu.innerHTML = 'Turn into<menu>Heading</menu>'; };
+        menu.onclick = ({ target }) => { if (target !== menu) said.value = target.innerText + line.innerText; };
+      </script>`,
+    act: async () => {
+      await page.mouse.move(...(await point('p + p')), { steps: 3 });
+      await click('button');
+      await page.mouse.move(...(await point('menu', 0.1)), { steps: 3 });
+      await click('menu menu');
+    },
+    steps: ['Hover over "Beta"', 'Click on the "+" button', 'Click on "Heading"'],
+    holds: 'said.value',
+  },
+  {
     deed: 'a sign between two columns, for the half that the pointer was on, and one that a class lays beside a row',
     page: `<style>
         td { width: 120px; height: 40px; }

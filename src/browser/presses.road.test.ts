@@ -494,6 +494,39 @@ const visits: Visit[] = [
     holds: 'said.join()',
   },
   {
+    deed: 'a circle around a thing on a map, which is drawn to a mark under the pointer',
+    page: `<style>
+        #map, svg { position: relative; width: 400px; height: 300px; background: #cde; } #map * { position: absolute; }
+        #pin { left: 180px; top: 130px; width: 40px; height: 40px; background: #4a4; } #mark { width: 16px; height: 16px; }
+        svg { pointer-events: none; } circle { pointer-events: auto; }
+      </style>
+      <div id="map"><svg><circle cx="-9" cy="-9"/></svg><div id="pin" title="Willow"></div><div id="mark"></div></div><output id="said"></output><script>
+        const circle = document.querySelector('circle'), at = name => Number(circle.getAttribute(name));
+        const placeOf = ({ clientX, clientY }) => [clientX - map.offsetLeft, clientY - map.offsetTop];
+        map.onpointermove = event => {
+          const [x, y] = placeOf(event);
+          Object.assign(mark.style, { left: x - 8 + 'px', top: y - 8 + 'px' });
+          if (at('cx') > 0) circle.setAttribute('r', Math.hypot(x - at('cx'), y - at('cy')));
+        };
+        map.onclick = event => {
+          const [x, y] = placeOf(event);
+          if (at('cx') > 0) said.value = [at('cx'), at('cy'), at('r')].map(Math.round);
+          else for (const [name, value] of [['cx', x], ['cy', y]]) circle.setAttribute(name, value);
+        };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('#pin', 0.3);
+      await page.mouse.click(x, y);
+      for (let right = 10; right <= 80; right += 10) {
+        await page.mouse.move(x + right, y);
+        await page.evaluate('new Promise(requestAnimationFrame)');
+      }
+      await page.mouse.click(x + 80, y);
+    },
+    steps: ['Click on "Willow"', 'Click on "map"'],
+    holds: 'said.value',
+  },
+  {
     deed: 'lists in rows that answer the press, one of them changed by a key',
     page: `<table>${['Ann', 'Bert', 'Carl'].map(name => `<tr><td>${name}<td><select aria-label="Ward"><option>A<option>B</select>`).join('')}</table>
       <script>

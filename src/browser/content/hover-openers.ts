@@ -77,12 +77,12 @@ export class HoverOpeners {
 
   /** Where the pointer has to go for the element to show, in this order. */
   openersOf(element: Element, opened: readonly Element[] = []): Element[] {
-    // It shows for many, and may have come from another one since.
-    if (this.handles.isIn(element)) return [];
     const parts = around(element);
     const layer = parts.find(each => this.openers.has(each));
     if (!layer) return [];
     const { opener, at } = this.openers.get(layer)!;
+    // A handle shows for many, and may have come from another one since. What opens in its menu belongs to an entry there.
+    if (this.handles.isIn(element) && !this.handles.isIn(opener)) return [];
     // A menu that opens from a handle may lie in it.
     if (parts.slice(0, parts.indexOf(layer)).some(each => this.pressed.get(each)! > at)) return [];
     // Entries that light up under the pointer seem to open each other when it goes back and forth.

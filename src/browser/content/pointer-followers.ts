@@ -1,4 +1,4 @@
-import { membersOf, parentElementOf } from '../../model/page/dom/index.ts';
+import { elementsAtPoint, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 
 type Point = [x: number, y: number];
 
@@ -46,7 +46,8 @@ function see(hit: Element): void {
 /** The pointer has come to an element, or a script has brought the element to the pointer. */
 export function seeUnderPointer(event: PointerEvent): void {
   const element = event.composedPath()[0];
-  if (!(element instanceof Element)) return;
+  // What is dragged is under the pointer, too. A press may be the first that the browser tells of what has come there.
+  if (!(element instanceof Element) || (isPressed && event.buttons)) return;
   see(element);
   if (!isMark(element)) return;
   const [x, y] = lastMove;
@@ -54,8 +55,11 @@ export function seeUnderPointer(event: PointerEvent): void {
   const isAtRest = Math.abs(event.clientX - x) < 1 && Math.abs(event.clientY - y) < 1;
   const { style } = membersOf(element);
   const isByScript = Boolean(style.transform || style.translate || (style.left && style.top));
-  if (isAtRest && isByScript && hasMiddleAt(element, event)) brought.add(element);
-  else if (!isAtRest) brought.delete(element);
+  if (isAtRest && isByScript && hasMiddleAt(element, event)) {
+    brought.add(element);
+    // A shape may be drawn up to the mark.
+    for (const below of elementsAtPoint(event.clientX, event.clientY)) if (!sightings.has(below)) see(below);
+  } else if (!isAtRest) brought.delete(element);
   if (!isAtRest) sightings.set(element, { box: boxOf(element), pointer: lastMove });
 }
 
@@ -64,11 +68,13 @@ export function seeUnderPointer(event: PointerEvent): void {
  * somebody presses lies below them.
  */
 export function followsPointer(element: Element, event: MouseEvent): boolean {
-  if (isMark(element) && hasMiddleAt(element, event) && (brought.has(element) || hasMoved(element)))
-    return true;
+  if (isCrosshair(element, event)) return true;
   for (let at: Element | null = element; at; at = parentElementOf(at)) if (goesAlong(at, event)) return true;
   return false;
 }
+
+export const isCrosshair = (element: Element, event: MouseEvent): boolean =>
+  isMark(element) && hasMiddleAt(element, event) && (brought.has(element) || hasMoved(element));
 
 function hasMoved(element: Element): boolean {
   const before = sightings.get(element)?.box;
@@ -79,6 +85,7 @@ function hasMoved(element: Element): boolean {
 function goesAlong(element: Element, { clientX, clientY }: MouseEvent): boolean {
   const before = sightings.get(element);
   if (!before) return false;
+  if (growsWith(element, before, [clientX, clientY])) return true;
   const [x, y] = before.pointer;
   const [across, down] = [clientX - x, clientY - y];
   if (Math.min(Math.abs(across), Math.abs(down)) < leastPixels) return false;
@@ -87,6 +94,14 @@ function goesAlong(element: Element, { clientX, clientY }: MouseEvent): boolean 
   if (keepsSize) return isWay(now.left - then.left, across) && isWay(now.top - then.top, down);
   const isEndAt = (at: number, ...ends: number[]) => ends.some(end => isNear(end, at));
   return isEndAt(clientX, now.left, now.right) && isEndAt(clientY, now.top, now.bottom);
+}
+
+/** As a circle that is drawn around its middle, and ends where the pointer is. */
+function growsWith(element: Element, { box, pointer }: Sighting, now: Point): boolean {
+  const grown = boxOf(element);
+  const isRoundTo = ({ left, top, width, height }: DOMRect, [x, y]: Point) =>
+    isNear(width, height) && isNear(Math.hypot(left + width / 2 - x, top + height / 2 - y), width / 2);
+  return Math.abs(grown.width - box.width) >= leastPixels && isRoundTo(box, pointer) && isRoundTo(grown, now);
 }
 
 /** On a grid, things go from line to line. */

@@ -1,6 +1,6 @@
 import { getTagNameFromElement, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import { isInside, type PressPlace } from '../../model/page/index.ts';
-import { followsPointer } from './pointer-followers.ts';
+import { followsPointer, isCrosshair } from './pointer-followers.ts';
 import { drawingAround, hasWord, ownPartOf } from './pressed-element.ts';
 
 const largestIconPixels = 48;
@@ -35,12 +35,19 @@ export function tellingPlace(element: Element, event: MouseEvent): PressPlace | 
   const place = placeInBox(membersOf(element).getBoundingClientRect(), event);
   const isTelling = isContentEditable
     ? hasText(element)
-    : isSurface(element) ||
+    : isUnderCrosshair(element, event) ||
+      isSurface(element) ||
       isBeside(element, event) ||
       isOnDrawnSign(element, event) ||
       // What darkens the page around a dialog is a part of it, and closes it.
       (!isInside(place) && membersOf(element).matches('dialog, [popover]'));
   return isTelling ? place : undefined;
+}
+
+/** It shows the very place. */
+function isUnderCrosshair(element: Element, event: MouseEvent): boolean {
+  const hit = event.composedPath()[0] as Element;
+  return hit !== element && isCrosshair(hit, event);
 }
 
 /**

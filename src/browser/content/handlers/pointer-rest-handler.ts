@@ -37,8 +37,8 @@ export class PointerRestHandler extends ContentEventHandler {
     const event = given as PointerEvent;
     if (!event.isTrusted || !this.isListening()) return;
     clearTimeout(this.timer);
-    if (event.buttons) return;
     seeUnderPointer(event);
+    if (event.buttons) return;
     const { target } = pressedElement(event);
     if (target) {
       this.openers.pass(target, event.composedPath(), event);
