@@ -172,7 +172,7 @@ export function labelsOf(element: Element): string[] {
   const ids = own.getAttribute('aria-labelledby')?.trim().split(/\s+/) ?? [];
   const labels = ids.map(id => root.querySelector(`[id="${CSS.escape(id)}"]`));
   if (own.id) labels.push(root.querySelector(`label[for="${CSS.escape(own.id)}"]`));
-  return labels.map(label => label?.textContent ?? '');
+  return labels.map(label => (label && membersOf(label).textContent) ?? '');
 }
 
 /** By its number, or else by what it stands over. */

@@ -177,14 +177,15 @@ function nameInBoxes(element: Element): SpokenNames {
   let place: string | undefined;
   let part: Element | null = element;
   for (let level = 0; part && level <= mostBoxes; level++) {
-    const given = givenName(part);
+    // Hidden words may belong to another tool.
+    const given = level ? toldName(part) : givenName(part);
     const name = isNameOfMakers(given) ? undefined : given;
     // How many there are is no name for them.
     if (name && place) return { ...called(/\p{L}/u.test(name) ? name : columnOf(part)), spoken_place: place };
     if (name) return called(name);
     place ??= placeAmongAlike(part);
     part = parentElementOf(part);
-    if (part && hasWords(membersOf(part).textContent)) break;
+    if (part && hasWords(wordsIn(part))) break;
   }
   return {};
 }

@@ -47,7 +47,34 @@ const week = `
     </table>
   </div>`;
 
+/** As a font of icons draws a word: one sign, as wide as it is high. */
+const drawn = (word: string) =>
+  `<i style="font: 20px monospace; letter-spacing: calc(20px / ${word.length} - 1ch)">${word}</i>`;
+
 test.each([
+  ['button', `<button aria-label="Keep Tea">${drawn('favorite_border')}</button>`, '"Keep Tea" button'],
+  ['button', `<button aria-label="Basket">${drawn('shopping_cart')}<b>2</b></button>`, '"Basket" button'],
+  ['button', `<button>${drawn('favorite_border')}</button>`, '"favorite border" button'],
+  ['button', `<button>${drawn('add')} Address</button>`, '"Address" button'],
+  ['i', `<p><input aria-label="Town">${drawn('clear')}</p>`, '"clear" icon of "Town"'],
+  ['input', `<label>Sort by <input>${drawn('arrow_drop_down')}</label>`, '"Sort by" text field'],
+  ['input', `<label>${drawn('search')}<input placeholder="Find tea"></label>`, '"Find tea" text field'],
+  [
+    'li + li button',
+    `<ul>${['Tea', 'Salt'].map(name => `<li><b>1</b><button aria-label="More ${name}">${drawn('add')}</button>`).join('')}</ul>`,
+    '"More Salt" button',
+  ],
+  [
+    'a',
+    '<div title="Draw a circle"><a href="#" role="button"><i></i></a><ul hidden><li>Finish</ul></div>',
+    'link "Draw a circle"',
+  ],
+  ['b', '<label title="Box, key 2"><input type="radio" aria-label="Box"><b>2</b></label>', '"Box"'],
+  [
+    '[role=option]',
+    '<p>Town</p><div role="combobox" aria-label="Town"><div role="listbox"><b role="option">Rome</b></div></div>',
+    '"Rome"',
+  ],
   ['input', '<p>Salary</p><div><input type="range"></div>', '"Salary" slider'],
   ['i', '<p>Salary</p><div><i role="slider"></i></div>', '"Salary" slider'],
   [

@@ -16,6 +16,7 @@ import {
 } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { holdsPlaces, isLikeMap } from '../press-place.ts';
+import { nameWithoutSigns, readWithoutSigns } from './drawn-words.ts';
 import {
   called,
   columnOf,
@@ -74,7 +75,10 @@ const tableRows = 'tr, [role=row]';
 const rows = 'tr, li, [role=row], [role=listitem]';
 
 /** What people say of an element that shows no words of its own, and of one that each row has. For the sentences only. */
-export function spokenNamesOf(element: Element, selector: ElementSelector): SpokenNames {
+export const spokenNamesOf = (element: Element, selector: ElementSelector): SpokenNames =>
+  nameWithoutSigns(element, selector, shown => namesOf(element, shown));
+
+function namesOf(element: Element, selector: ElementSelector): SpokenNames {
   const names = nameOf(element, selector);
   if (names.spoken_row) return names;
   const { spoken_kind: kind, spoken_name: name, spoken_place } = names;
@@ -260,12 +264,18 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   const box = label?.control ?? (hasWords(text) ? undefined : boxDrawnBy(element));
   const toggled = label && box && nameOfSwitch(label, box);
   if (toggled) return as('switch', toggled);
+  // Tools of a drawing may show only the key for them.
+  const tool =
+    box?.matches('[type=radio]') && /^\d+$/.test(text ?? '') && (toldName(box) ?? toldName(label!));
+  if (tool) return called(tool);
   if (box?.matches('[type=radio]'))
     return hasWords(text) ? called(shownName(element)) : (nameOfStar(element) ?? called(nameOfField(box)));
   if (box?.matches('[type=checkbox]'))
     return as('checkbox', hasWords(text) ? shownName(element) : (nameOfField(box) ?? wordsOfHost(element)));
   const list = own.closest('[role=combobox]');
-  const showsChoice = list && (list === element || (hasWords(text) && shortName(wordsIn(list)) === text));
+  const isEntry = own.closest('[role=option]') !== null && own.closest('[role=listbox]') !== null;
+  const showsChoice =
+    list && !isEntry && (list === element || (hasWords(text) && shortName(wordsIn(list)) === text));
   const field = showsChoice ? list : hasWords(text) ? undefined : onlyFieldIn(element);
   const name = field && nameOfField(field);
   return name ? as(membersOf(field).matches('[role=combobox]') ? 'list' : 'text field', name) : undefined;
@@ -312,7 +322,7 @@ function ownerOf(element: Element, { text, namesakes = '' }: ElementSelector, na
   const field = hasWords(text)
     ? openerOf(element)
     : fieldAround(element, /^(?:plus|minus)$/.test(name ?? ''));
-  if (field) return nameOfField(field);
+  if (field) return readWithoutSigns(field, () => nameOfField(field));
   const isSortMark = membersOf(element).closest('th, [role=columnheader]') !== null;
   if (!hasWords(text) && !name && !isSortMark) return headOfDialog(element);
   const beside = hasWords(text) ? undefined : wordsBeside(element, isOneOfSeveral);
