@@ -27,6 +27,31 @@ const text = `<div id="text" contenteditable><p>The quick fox jumps.</p><p>Anoth
 
 const visits: Visit[] = [
   {
+    deed: 'a heading whose editor tells of it once nothing more has been written for a while, and Save after it',
+    page: `<h2 contenteditable id="heading">Welcome</h2><button onclick="saved.value = told">Save</button>
+      <output id="saved"></output><script>
+        let told = 'Welcome', changedAt, timer;
+        const tell = () => {
+          const leftMs = changedAt + 400 - Date.now();
+          timer = leftMs > 0 ? setTimeout(tell, leftMs) : undefined;
+          if (!timer) told = heading.innerText;
+        };
+        new MutationObserver(() => {
+          changedAt = Date.now();
+          timer ??= setTimeout(tell, 400);
+        }).observe(heading, { subtree: true, childList: true, characterData: true });
+      </script>`,
+    act: async () => {
+      await click('h2', { across: 0.9 });
+      await page.keyboard.press('End');
+      await page.keyboard.type(' back');
+      await page.waitForFunction('told.includes("back")');
+      await click('button');
+    },
+    steps: ['Click on a text field', 'Press [END] back in a text field', 'Click on the "Save" button'],
+    holds: 'saved.value',
+  },
+  {
     deed: 'a note that the page has saved by itself before somebody loads it again',
     page: `<input aria-label="Note"><script>
         const [{ type }] = performance.getEntriesByType('navigation');
