@@ -71,6 +71,15 @@ test.each([
   ],
   ['b', '<label title="Box, key 2"><input type="radio" aria-label="Box"><b>2</b></label>', '"Box"'],
   [
+    'svg',
+    [2, 3]
+      .map(
+        key => `<label title="Box"><input type="radio"><b><svg width="9" height="9"></svg>${key}</b></label>`,
+      )
+      .join(''),
+    '"Box"',
+  ],
+  [
     '[role=option]',
     '<p>Town</p><div role="combobox" aria-label="Town"><div role="listbox"><b role="option">Rome</b></div></div>',
     '"Rome"',

@@ -264,12 +264,8 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   const box = label?.control ?? (hasWords(text) ? undefined : boxDrawnBy(element));
   const toggled = label && box && nameOfSwitch(label, box);
   if (toggled) return as('switch', toggled);
-  // Tools of a drawing may show only the key for them.
-  const tool =
-    box?.matches('[type=radio]') && /^\d+$/.test(text ?? '') && (toldName(box) ?? toldName(label!));
-  if (tool) return called(tool);
   if (box?.matches('[type=radio]'))
-    return hasWords(text) ? called(shownName(element)) : (nameOfStar(element) ?? called(nameOfField(box)));
+    return (hasWords(text) ? undefined : nameOfStar(element)) ?? called(nameOfChoice(element, box, text));
   if (box?.matches('[type=checkbox]'))
     return as('checkbox', hasWords(text) ? shownName(element) : (nameOfField(box) ?? wordsOfHost(element)));
   const list = own.closest('[role=combobox]');
@@ -279,6 +275,13 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   const field = showsChoice ? list : hasWords(text) ? undefined : onlyFieldIn(element);
   const name = field && nameOfField(field);
   return name ? as(membersOf(field).matches('[role=combobox]') ? 'list' : 'text field', name) : undefined;
+}
+
+/** Tools of a drawing may show only the number that is the key for them. */
+function nameOfChoice(element: Element, box: Element, text: string | undefined): string | undefined {
+  const shown = hasWords(text) ? shownName(element) : nameOfField(box);
+  const told = [box, membersOf(element).closest('label')].map(each => each && toldName(each));
+  return [shown, ...told].find(name => /\p{L}/u.test(name ?? '')) ?? shown;
 }
 
 /** What stands on either side of the box in its label says what can be chosen: "no" and "yes". */
@@ -325,7 +328,9 @@ function ownerOf(element: Element, { text, namesakes = '' }: ElementSelector, na
   if (field) return readWithoutSigns(field, () => nameOfField(field));
   const isSortMark = membersOf(element).closest('th, [role=columnheader]') !== null;
   if (!hasWords(text) && !name && !isSortMark) return headOfDialog(element);
-  const beside = hasWords(text) ? undefined : wordsBeside(element, isOneOfSeveral);
+  // What is written in the label of a choice is that choice.
+  const isChoice = membersOf(element).closest('label')?.control?.matches('[type=radio]');
+  const beside = hasWords(text) || isChoice ? undefined : wordsBeside(element, isOneOfSeveral);
   return beside ?? (isOneOfSeveral ? choiceBeside(element) : undefined);
 }
 
