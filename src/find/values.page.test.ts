@@ -59,6 +59,12 @@ const teams = (...all: [name: string, ...people: string[][]][]) => {
   return all.map(toTeam).join('');
 };
 const lanes = (...all: Parameters<typeof teams>) => `<div style="display: flex">${teams(...all)}</div>`;
+const bill = (...articles: Pair[]) => {
+  const toLine = ([name, sum]: Pair) => `<tr><td><input value="${name}"></td><td>${sum}</td></tr>`;
+  return `<table><tr><th>Article</th><th>Sum</th></tr>${articles.map(toLine).join('')}</table>`;
+};
+const parcels = (...states: Pair[]) =>
+  states.map(([name, state]) => `<section class="parcel"><h3>${name}</h3><p>${state}</p></section>`).join('');
 const [ann, bob, cid] = [
   ['1', 'Ann', 'Paid', 'Open'],
   ['2', 'Bob', 'Paid', 'Open'],
@@ -228,6 +234,33 @@ const cases: [name: string, before: string, after: string, query: string, then?:
     files(['Plan', '2 Aug'], ['Offer', '2 notes', '4 Aug']),
     'i',
     null,
+  ],
+  [
+    'its article is written in a field',
+    bill(['Oak', '12.00'], ['Tin', '8.00'], ['Ink', '5.00']),
+    bill(['Tin', '9.00'], ['Oak', '8.00'], ['Ink', '12.00']),
+    'td:last-child',
+    'tr:nth-child(3) td:last-child',
+  ],
+  [
+    'the line whose article was written in a field has gone',
+    bill(['Oak', '12.00'], ['Tin', '8.00'], ['Ink', '5.00']),
+    bill(['Tin', '12.00'], ['Ink', '5.00']),
+    'td:last-child',
+    null,
+  ],
+  [
+    'it has company by now',
+    parcels(['Oak board', 'Sent']),
+    parcels(['Blue lamp', 'Sent'], ['Oak board', 'Lost']),
+    'p',
+    '.parcel:last-child p',
+  ],
+  [
+    'it is the only one left',
+    parcels(['Blue lamp', 'Open'], ['Oak board', 'Sent']),
+    parcels(['Oak board', 'Lost']),
+    '.parcel:last-child p',
   ],
   ['one digit is another one', lines(['Backup', '12 May']), lines(['Backup', '13 May']), 'b'],
   [

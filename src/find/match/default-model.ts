@@ -1,5 +1,6 @@
 import type { ElementSelector } from '../../model/page/index.ts';
 import { holdsDrawnPart, isDrawnAnew } from '../recognition/element/codes.ts';
+import { isNamedIn, opensChoices } from '../recognition/values/choices.ts';
 import type { FindModel } from '../types.ts';
 import {
   DEFAULT_CONSISTENT_PHASE_TIMEOUT_MS,
@@ -80,9 +81,11 @@ export function createDefaultModel(
   pageInteractionSpeed: PageInteractionSpeed,
 ): FindModel {
   const isFast = pageInteractionSpeed === PAGE_LOAD_WAIT_FAST;
+  // "Shift: Early" is known by "Shift".
+  const isChosenText = opensChoices(selector) && isNamedIn(selector.value_of ?? '');
   const recorded = MODEL_FULL_WEIGHTED_LOCATORS.filter(({ selectorKey }) => {
     const value = selector[selectorKey as keyof ElementSelector];
-    return typeof value === 'string' && value !== '';
+    return typeof value === 'string' && value !== '' && !(selectorKey === 'text' && isChosenText);
   });
   const isNamed = recorded.some(({ attributeCanonicalId }) =>
     NAMING_ATTRIBUTE_IDS.includes(attributeCanonicalId),

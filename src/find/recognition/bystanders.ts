@@ -7,13 +7,13 @@ import {
 import type { ElementSelector } from '../../model/page/index.ts';
 import { once } from '../selectors/once.ts';
 import { isState, readLooks } from './element/looks.ts';
+import { isTextOfOthers } from './element/own-values.ts';
 import { controls } from './element/parts.ts';
 import { wordsOfDrawing } from './element/pictures.ts';
 import type { Root } from './element/relatives.ts';
 import { areNested } from './element/surroundings.ts';
 import { findRow } from './rows/find-row.ts';
 import { childrenOfTag } from './rows/lists.ts';
-import { isShowing } from './rows/own-values.ts';
 import { areInLine } from './values/labels.ts';
 import { fields } from './words/texts.ts';
 import { toShort } from './words/words.ts';
@@ -172,7 +172,10 @@ function markOf(element: Element): string {
   const read = (name: string) => getAttribute.call(element, name) ?? '';
   const text =
     startOfText(element) || (membersOf(element).matches(fields) && getInputLabelFromElement(element));
-  const drawn = [...readLooks(element), ...(text ? [] : wordsOfDrawing(element).split(' '))];
+  const drawn = [
+    ...readLooks(element),
+    ...(text || isTextOfOthers(element) ? [] : wordsOfDrawing(element).split(' ')),
+  ];
   const called = codes.map(name => read(name).replace(/\d+/g, ''));
   const looks = drawn.filter(name => !isState(name));
   return toShort([localName, text, ...names.map(read), ...called, ...looks].join('|'));
@@ -180,7 +183,7 @@ function markOf(element: Element): string {
 
 /** What is written or chosen there comes and goes. */
 function startOfText(element: Element): string {
-  if (isShowing(element) && membersOf(element).localName !== 'select') return '';
+  if (isTextOfOthers(element)) return '';
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
   let text = '';
   while (text.length < longestText && texts.nextNode()) text += (texts.currentNode as Text).data.trim();

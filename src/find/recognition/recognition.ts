@@ -41,6 +41,7 @@ import { childrenOfTag } from './rows/lists.ts';
 import { findCalledSo } from './rows/pressed-rows.ts';
 import { isSameRow } from './rows/verdict.ts';
 import { belongsToOther, type Candidate, findOnlyOf, isNearlyNamesake, type Search } from './search.ts';
+import { opensChoices } from './values/choices.ts';
 import { findValue } from './values.ts';
 
 /** What an element without a name is known by. */
@@ -89,10 +90,8 @@ const numbersIn = ':is(td, [role=gridcell], [role=cell])';
  * that is the value of.
  */
 function findShowing({ recorded, compareRow }: Search, root: Root): Element | undefined {
-  const { tag_name: tag, role, text = '', other_attributes = [], value_of: of = ' ' } = recorded;
-  const opened = other_attributes.find(({ id }) => id === 'aria-haspopup')?.value;
-  // A menu offers what can be done, unless a column says what is chosen.
-  const isChoice = role === 'combobox' || opened === 'listbox' || (opened && !of.startsWith(' '));
+  const { tag_name: tag, role, text = '' } = recorded;
+  const isChoice = opensChoices(recorded);
   const isNumber = (tag === 'td' || role?.endsWith('cell')) && /^[\p{N}\p{Sc}\s.,%+-]+$/u.test(text);
   const { element, isNamed } = ((isChoice || isNumber) && findValue(recorded, root)) || {};
   const isIt =

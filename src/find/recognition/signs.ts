@@ -1,4 +1,4 @@
-import { getCaption, maybeGetRootNode, membersOf, type TextAround } from '../../model/page/dom/index.ts';
+import { maybeGetRootNode, membersOf, parentElementOf, type TextAround } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
 import { neighboursInLine } from './between.ts';
 import { bystandersOf } from './bystanders.ts';
@@ -8,6 +8,7 @@ import { ownFormOf } from './element/forms.ts';
 import { onlyKindOf } from './element/kinds.ts';
 import { hasName, isField, namesOf } from './element/names.ts';
 import { countApart, equalAround, hasSameWords, rivalsAmong, toElement } from './element/namesakes.ts';
+import { captionOf } from './element/own-values.ts';
 import { partOf } from './element/parts.ts';
 import { wordsOfDrawing } from './element/pictures.ts';
 import { findAlike, isNamesake, type Root } from './element/relatives.ts';
@@ -24,6 +25,7 @@ import { withNameSaidBy } from './rows/named-linkage.ts';
 import { neighboursOf, ownerOf, standsBy } from './rows/neighbours.ts';
 import { isInEachRow, ownRowOf, placeOfRow } from './rows/own-row.ts';
 import { likesBeside, ownNameOf } from './rows/pressed-rows.ts';
+import { createSearchForAnyRow } from './rows/traits.ts';
 import { describeValue } from './values/describe.ts';
 import { languageOf } from './words/languages.ts';
 
@@ -72,7 +74,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const { before, after } = readAround(element, rivalsAmong(alike));
   const codes = uniqueAttributesOf(selector, element, namesakes);
   const area = ownAreaOf(element, namesakes);
-  const caption = isField(selector) && !hasName(selector) ? getCaption(element) : undefined;
+  const caption = isField(selector) && !hasName(selector) ? captionOf(element) : undefined;
   // Fields may share a hint that says how they are used, but not for what.
   const isCalled = hasName(selector) && !(isField(selector) && namesakes.length > 1);
   const mark = isCalled || caption ? undefined : ownMarkOf(element);
@@ -118,8 +120,10 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
       : undefined;
   const isButton = partOf(selector) === 'pressed' && namesakes.length < 2;
   const linkage = said && isButton ? withNameSaidBy(said, namesOf(selector)) : said;
+  // The only line of a bill has several fields, which only their columns name.
+  const isAloneInList = namesakes.length < 2 || (isWrittenIn(selector) && areInOneRow(namesakes));
   const mayBeAlone =
-    (!linkage || around) && !isNamedItself && namesakes.length < 2 && !leadsToPage(selector, element);
+    (!linkage || around) && !isNamedItself && isAloneInList && !leadsToPage(selector, element);
   const loneRow =
     questionOf(element) ??
     (mayBeAlone ? loneRowOf(element, linkage ? around?.section : undefined) : undefined);
@@ -164,6 +168,11 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
 
 const isWrittenIn = (selector: ElementSelector): boolean =>
   isField(selector) && !['checkbox', 'radio'].includes(partOf(selector));
+
+function areInOneRow(fields: readonly Element[]): boolean {
+  const row = createSearchForAnyRow()(parentElementOf(fields[0]!));
+  return row !== undefined && fields.every(field => membersOf(row).contains(field));
+}
 
 /** "q2" between "q1" and "q3" is another's when a field has come before it. */
 const likeFieldsOf = (element: Element): Element[] =>

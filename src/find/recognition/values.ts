@@ -16,6 +16,8 @@ import type { Root } from './element/relatives.ts';
 import { areNested } from './element/surroundings.ts';
 import { createRowSearch } from './rows/find-row.ts';
 import { childrenOfTag } from './rows/lists.ts';
+import { isInSameBox } from './rows/lone-rows.ts';
+import { isNamedIn } from './values/choices.ts';
 import { createPageReader, describeValue, titleOf, wordsIn } from './values/describe.ts';
 import { labelOf, type Side } from './values/labels.ts';
 import { isDay } from './words/dates.ts';
@@ -24,6 +26,7 @@ import { isNumber, splitWords } from './words/words.ts';
 
 /** Nobody reads longer ones whole. */
 const longestRow = 1000;
+const mostBoxes = 3;
 
 export interface Value {
   element: Element;
@@ -43,13 +46,11 @@ export function findValue(recorded: ElementSelector, root: Root): Value | undefi
   if (coded && !more.length) return { element: coded, isNamed: true };
   if (!of) return undefined;
   const element = findDescribed(recorded, of, all);
-  const isNamed = isNamedIn(of);
+  const isNamed = isNamedIn(of) || (element !== undefined && isInSameBox(recorded, element));
   // An entry of a list is known by what it says.
   const isEntry = () => !splitWords(recorded.text ?? '').every(isNumber) && createRowSearch()(element!);
   return !element || (!isNamed && isEntry()) ? undefined : { element, isNamed };
 }
-
-const isNamedIn = (of: string): boolean => of.includes(' < ') || of.split(' > ').slice(2).some(Boolean);
 
 function findDescribed(recorded: ElementSelector, of: string, all: readonly Element[]): Element | undefined {
   const [described = '', ...titles] = of.split(' < ');
@@ -68,6 +69,7 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
   const isInPlace = (element: Element) =>
     createXPathFromElement(element).endsWith(path) ||
     (titles.length > 0 && page.placeUnderHead(element) === place);
+  const isInItsBox = once((element: Element) => isInSameBox(recorded, element));
   const countThen = Number(place.split(' of ')[1]);
   const after = `${splitWords(recorded.text_after ?? '').join(' ')} `;
   /** In a row that has lost a part, what stood behind it is in its place now. */
@@ -96,11 +98,12 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
             (titles.length > 0 && isInPlace(element)),
           (element: Element) => !isNextOne(element),
         ]),
-    ...(isNamedIn(of) ? [] : [isInPlace]),
+    ...(isNamedIn(of) ? [] : [(element: Element) => isInPlace(element) || isInItsBox(element)]),
     element => !membersOf(element).querySelector('input, select, textarea'),
     ...(titles.length ? [standsUnder] : []),
   ];
   const signs = [
+    isInItsBox,
     ...(column ? [] : [hasLabel]),
     beginsSo,
     isInPlace,
@@ -178,7 +181,7 @@ function createComparison(
     const isCalled = (name: string, at: number) => {
       const level = Math.max(at - gone, 0);
       const row = rows[level];
-      if (!row) return false;
+      if (!row) return !rows.length && isSaidAround(element, name);
       // The value may be the number of another row by now.
       const texts = /\p{L}/u.test(name)
         ? page.phrasesIn(row)
@@ -189,6 +192,22 @@ function createComparison(
     };
     return names.every((name, level) => !name || isCalled(name, level));
   };
+}
+
+/** The last one of a list is no row any more, but what names it stands near, and in no other row. */
+function isSaidAround(element: Element, name: string): boolean {
+  const phrases = name.split('; ').map(splitWords);
+  let inside = element;
+  for (let level = 0; level < mostBoxes; level++) {
+    const box = parentElementOf(inside);
+    if (!box || mentions(inside, phrases)) return false;
+    const { localName } = membersOf(inside);
+    const isRow = (part: Element) =>
+      part.localName === localName && mentions(part, phrases) && phrasesOf(part).length > phrases.length;
+    if (mentions(box, phrases)) return !Array.from(membersOf(box).children).some(isRow);
+    inside = box;
+  }
+  return false;
 }
 
 /** Whether what the recorded element said is said of something else: "Paid" behind "Deposit". */

@@ -1,5 +1,4 @@
 import {
-  getCaption,
   getIconFromElement,
   getInputLabelFromElement,
   getSlotTextFromElement,
@@ -19,6 +18,7 @@ import { isNumber } from '../words/words.ts';
 import { createFormComparison } from './forms.ts';
 import { findSameLooks, queryOfLooks } from './looks.ts';
 import { createNameComparison, hasName, isField, isKnownByLooks, namesOf, similarNames } from './names.ts';
+import { captionOf } from './own-values.ts';
 import { controls, partOf, playsSamePart } from './parts.ts';
 import { isDrawnAs, wordsOfDrawing } from './pictures.ts';
 import { areNested } from './surroundings.ts';
@@ -312,7 +312,7 @@ export function readNames(element: Element, most = longestName) {
     ],
   } as ElementSelector;
   const isNameless = isField(readPart(element)) && !hasName({ ...readPart(element), ...names });
-  return isNameless ? { ...names, caption: getCaption(element) } : names;
+  return isNameless ? { ...names, caption: captionOf(element) } : names;
 }
 
 /** A picture may have taken the place of the words. */

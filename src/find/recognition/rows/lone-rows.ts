@@ -1,6 +1,14 @@
-import { getTextAround, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
+import {
+  createXPathFromElement,
+  getTextAround,
+  membersOf,
+  parentElementOf,
+  textIn,
+} from '../../../model/page/dom/index.ts';
+import type { ElementSelector } from '../../../model/page/index.ts';
 import type { OtherName } from '../../selectors/types.ts';
 import { isState } from '../element/looks.ts';
+import { isTextOfOthers } from '../element/own-values.ts';
 import { isMendedPhrase } from '../words/slips.ts';
 import {
   buttons,
@@ -16,6 +24,7 @@ import {
 import { splitWords, toShort } from '../words/words.ts';
 import { isAskedOfOther, isQuestion, passing, questionOf } from './asked.ts';
 import { createRowSearch, findRow } from './find-row.ts';
+import { isOnlyOfItsName } from './form-fields.ts';
 import { rowsBeside } from './lists.ts';
 import {
   isCaptionOfAny,
@@ -28,7 +37,6 @@ import {
   toWrite,
 } from './lone-names.ts';
 import { isMadeLike } from './next-row.ts';
-import { isOnlyOfItsName } from './own-values.ts';
 import { readBox, type Trait } from './traits.ts';
 
 /** Longer parts of a page are no rows, and have more to say. */
@@ -120,6 +128,23 @@ export function compareLoneRow(recorded: string, element: Element): LoneRowCompa
   const isKnown = others.length > 1 || others.some(({ row, otherName }) => row === 'same' && !otherName);
   return isKnown && first!.row !== 'other' ? { row: 'same' } : first!;
 }
+
+/** Whether it stands where it did in a box that is made alike and still says what names it, be that alone or one of several by now. */
+export function isInSameBox(
+  { lone_row: recorded = '', xpath = '' }: ElementSelector,
+  element: Element,
+): boolean {
+  const [mould, levels] = recorded.split(/[ :?]/);
+  if (!mould || mouldOf(element, Number(levels)) !== mould) return false;
+  let box = element;
+  for (let level = 0; level < Number(levels); level++) box = parentElementOf(box)!;
+  const said = readBox(box, toolsAround(element)).map(({ words }) => words.split(' '));
+  const isInPlace =
+    pathWithin(xpath, Number(levels)) === pathWithin(createXPathFromElement(element), Number(levels));
+  return isInPlace && textsOf(recorded).every(text => says(said, splitWords(text)));
+}
+
+const pathWithin = (xpath: string, levels: number): string => xpath.split('/').slice(-levels).join('/');
 
 /** Another release says other things in other boxes. In the same boxes, another name is another thing. */
 function compareBox(recorded: string, element: Element): LoneRowComparison {
@@ -251,7 +276,8 @@ function toolsAround(element: Element): Element[] {
 /** "Tenancy Act" in a list of laws, unlike "Cancel order" in a list of orders, which stands behind the customer. */
 function isNamedBy(element: Element, [first]: readonly Trait[], box: Element): boolean {
   const { matches } = membersOf(element);
-  if (!first || matches.call(element, buttons) || !textIn(element).trim()) return false;
+  if (!first || matches.call(element, buttons) || isTextOfOthers(element) || !textIn(element).trim())
+    return false;
   return !says([splitWords(getTextAround(element, box).before)], first.words.split(' '));
 }
 

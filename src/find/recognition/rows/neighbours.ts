@@ -1,5 +1,6 @@
 import { maybeGetRootNode, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
+import { isTextOfOthers } from '../element/own-values.ts';
 import { areNested } from '../element/surroundings.ts';
 import { holds, type Phrase } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
@@ -276,5 +277,5 @@ const callOf = (element: Element): string => {
   const { matches } = membersOf(element);
   const keys = ['aria-label', 'title', ...(matches.call(element, captioned) ? ['value'] : [])];
   const attributes = keys.map(key => membersOf(element).getAttribute(key));
-  return [textIn(element).trim(), ...attributes].join('|');
+  return [isTextOfOthers(element) ? '' : textIn(element).trim(), ...attributes].join('|');
 };

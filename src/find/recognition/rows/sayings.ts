@@ -2,12 +2,11 @@ import { isLaidOut, membersOf } from '../../../model/page/dom/index.ts';
 import { holdsDrawnPart, leadsNowhere } from '../element/codes.ts';
 import { isDay } from '../words/dates.ts';
 import { isMeasure } from '../words/kinds-of-text.ts';
-import { choices, notSaid } from '../words/texts.ts';
+import { choices, notSaid, secrets } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { isName, titles } from './names-in-lists.ts';
 
 const namingAttributes = ['aria-label', 'title', 'alt', 'placeholder', 'value'] as const;
-const secrets = '[type=password], [type=hidden], [autocomplete^=cc-], [autocomplete=one-time-code]';
 /** What nobody reads tells a row where nothing else does. */
 export const recordCodes = ['data-id', 'data-key', 'data-row-key'] as const;
 const codes = [...recordCodes, 'href', 'src'] as const;

@@ -5,6 +5,7 @@ import {
   textIn,
 } from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
+import { boxOfValue, isShowing } from '../element/own-values.ts';
 import { isCondition, isKind } from '../words/conditions.ts';
 import { beforeDates, isDate, isDay } from '../words/dates.ts';
 import { isRecordNumber } from '../words/kinds-of-text.ts';
@@ -18,7 +19,6 @@ import { rowsBeside } from './lists.ts';
 import { isName } from './names-in-lists.ts';
 import { createNeighbourReader } from './neighbours.ts';
 import { isInNextRow } from './next-row.ts';
-import { boxOfValue, isShowing } from './own-values.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 import { createPartReader } from './split-rows.ts';
 

@@ -10,7 +10,7 @@ import { once } from '../../selectors/once.ts';
 import { columnOf, headRowOver } from '../rows/columns.ts';
 import { createRowSearch, isCell } from '../rows/find-row.ts';
 import { childrenOfTag, rowsBeside } from '../rows/lists.ts';
-import { fields, phrasesOf, textsIn } from '../words/texts.ts';
+import { fields, phrasesOf, secrets, textsIn, written } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { createGroupReader, spanning } from './groups.ts';
 import { labelOf } from './labels.ts';
@@ -129,7 +129,7 @@ export function createPageReader() {
   const phrasesIn = once((element: Element) => phrasesOf(element).map(phrase => phrase.join(' ')));
   const signsIn = once((row: Element) => {
     const said = phrasesIn(row).flatMap(text => text.split(' '));
-    const signs = [row, ...membersOf(row).querySelectorAll(signed)].map(readSign);
+    const signs = [...writtenIn(row), ...[row, ...membersOf(row).querySelectorAll(signed)].map(readSign)];
     // A sign may say the value, too.
     return signs.filter(sign => /\p{L}/u.test(sign) && !said.includes(sign));
   });
@@ -177,6 +177,13 @@ export function createPageReader() {
     groups,
   };
 }
+
+/** An article of a bill, which is edited there. */
+const writtenIn = (row: Element): string[] =>
+  Array.from(
+    membersOf(row).querySelectorAll<HTMLInputElement>(`:is(${written}):not(${secrets})`),
+    ({ value }) => splitWords(value).join(' '),
+  );
 
 /** Read out, or shown by the pointer: the name of an icon. */
 const signed = '[aria-label], [title], img[alt]';

@@ -6,6 +6,7 @@ export const buttons =
 /** What is written in the fields of a row is no text of it, and may be its name. */
 export const written =
   'input:not([type=checkbox], [type=radio], [type=hidden], [type=button], [type=submit]), textarea';
+export const secrets = '[type=password], [type=hidden], [autocomplete^=cc-], [autocomplete=one-time-code]';
 export const fields = 'input, select, textarea';
 export const headings = 'h1, h2, h3, h4, h5, h6, [role=heading]';
 /** What can be chosen in a field is no text of what the field stands in, and is another one with each letter typed there. */

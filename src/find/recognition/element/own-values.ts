@@ -1,16 +1,14 @@
-import {
-  getInputLabelFromElement,
-  maybeGetRootNode,
-  membersOf,
-  parentElementOf,
-  textIn,
-} from '../../../model/page/dom/index.ts';
+import { getCaption, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { fields, written } from '../words/texts.ts';
 
 /** They show what was written or chosen there last, and are called by what stands beside them. */
 const showing = `${written}, select, [role=textbox], [contenteditable]:not([contenteditable=false]), [role=combobox], [aria-haspopup=listbox]`;
 
 export const isShowing = (element: Element): boolean => membersOf(element).matches(showing);
+
+/** Its text is what somebody has written or chosen there. A list says what it offers. */
+export const isTextOfOthers = (element: Element): boolean =>
+  isShowing(element) && membersOf(element).localName !== 'select';
 
 /** What shows the value of the element, if it has one. To look for another, people write beside what is chosen. */
 export function boxOfValue(element: Element): Element | undefined {
@@ -32,16 +30,5 @@ export function boxOfValue(element: Element): Element | undefined {
 const holdsMore = (box: Element, field: Element): boolean =>
   Array.from(membersOf(box).querySelectorAll(`label, legend, ${fields}`)).some(other => other !== field);
 
-/** A form has it once for each record, whatever is written in the fields beside it. */
-export function isOnlyOfItsName(element: Element): boolean {
-  const name = isShowing(element) && nameOf(element);
-  if (!name) return false;
-  const root = membersOf(maybeGetRootNode(element) as ParentNode);
-  const all = Array.from(root.querySelectorAll(CSS.escape(membersOf(element).localName)));
-  return !all.some(other => other !== element && nameOf(other) === name);
-}
-
-function nameOf(field: Element): string | null | undefined {
-  const read = (key: string) => membersOf(field).getAttribute(key);
-  return getInputLabelFromElement(field) || read('aria-label') || read('placeholder');
-}
+/** What people take for the name of a field that has none. */
+export const captionOf = (field: Element): string | undefined => getCaption(boxOfValue(field) ?? field);
