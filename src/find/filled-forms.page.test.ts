@@ -66,3 +66,20 @@ test('What an open list offers names no field, as that is another thing with eac
   };
   expect(readRow(['No results found'])).toEqual(readRow(['Antwerp', 'Barcelona']));
 });
+
+test.each([
+  ['as long', ['ecm9487', 'e29d7ol', 'es2jf2u'], ['eihn6f1', 'elx87lj', 'er8ej2o']],
+  ['shorter', ['ecm9487', 'e29d7ol', 'es2jf2u'], ['eqjc1xz', 'eqnupi', 'e5qnupi']],
+])('The empty line of a table is found whose ids are drawn anew: %s', async (_kind, before, after) => {
+  const show = (ids: string[]) => {
+    const lines = ids.map((id, at) => {
+      const value = ['Hotel', 'Ticket', ''][at];
+      return `<tr><td><input id="${id}-what" name="costs[${at}][what]" value="${value}"></td><td><button>✕</button></td></tr>`;
+    });
+    document.body.innerHTML = `<h1>Journey</h1><table><tr><th>What</th><th>Remove</th></tr>${lines.join('')}</table><button>Add a cost</button>`;
+    return document.querySelectorAll('input')[2]!;
+  };
+  const step = record(show(before));
+  const now = show(after);
+  expect((await replay(step)).foundElement).toBe(now);
+});

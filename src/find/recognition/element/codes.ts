@@ -119,26 +119,37 @@ const moment = /(?<!\d)1\d{12}(?!\d)/;
 const ofRecords = /(?:id|key|ref|record|row|item|value)$/i;
 
 const mostLengthsApart = 6;
+/** Random numbers that are written in letters may begin with a zero, which is left out. */
+const mostLettersMore = 2;
 
 export const holdsDrawnPart = (id: string): boolean => drawnParts.test(id);
 
-/** Where one ends and the other goes on otherwise: "dwzn60" and "f1dedu" of "input_dwzn60" and "input_f1dedu". */
+/** "dwzn60" and "f1dedu" of "input_dwzn60_name" and "input_f1dedu_name". */
 function partsThatDiffer(a: string, b: string): [string, string] {
   let start = 0;
   while (start < a.length && a[start] === b[start]) start++;
-  return [a.slice(start), b.slice(start)];
+  const [end = ''] = /(?:[-_:][a-z]+)*$/i.exec(a)!;
+  const isEndShared = b.endsWith(end) && start + end.length <= Math.min(a.length, b.length);
+  return [a, b].map(each => each.slice(start, isEndShared ? each.length - end.length : undefined)) as [
+    string,
+    string,
+  ];
 }
 
 /** Letters between digits that make no word. */
 const shuffled = /^(?=.*\d)(?=.*[a-z])(?!.*[a-z]{5})[a-z\d]{5,}$/i;
+/** One of them may hold what looks like a word by chance. */
+const areDrawn = (parts: readonly string[]): boolean =>
+  parts.some(part => shuffled.test(part)) &&
+  parts.every(part => /^(?=.*\d)(?=.*[a-z])[a-z\d]{5,}$/i.test(part));
 
 /** Some component libraries draw their ids whenever the page loads: another one says nothing. */
 export function isDrawnAnew(before: string, now: string): boolean {
   const parts = partsThatDiffer(before, now);
   const [letters, lettersNow] = parts.map(part => part.replace(/\d/g, ''));
   // "col2name" is the next one beside "col1name".
-  if (before.length === now.length && letters !== lettersNow && parts.every(part => shuffled.test(part)))
-    return true;
+  const isNearlyAsLong = Math.abs(before.length - now.length) <= mostLettersMore;
+  if (isNearlyAsLong && letters !== lettersNow && areDrawn(parts)) return true;
   const [start, ...others] = before.split(drawnParts);
   const end = others.at(-1);
   if (end === undefined || now === before) return false;
