@@ -267,7 +267,7 @@ function signsOf(
     trait.kind === 'name' &&
     trait.isInRow &&
     !trait.isButton &&
-    isDistinct(trait);
+    !countOf(trait);
   const isPlanned = (trait: Trait) =>
     first && isPlannedTime(trait.text) && !countOf(trait) && telling.indexOf(trait) < start;
   const besideName = own.filter(trait => trait.isInRow && trait !== first && !trait.isButton);
