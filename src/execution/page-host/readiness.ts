@@ -43,7 +43,8 @@ export async function makeReady(
     const isReady = 'point' in answer && performance.now() >= restsAt;
     const isGone = 'problem' in answer && answer.problem === 'gone';
     if (isReady && place && !hasShownPlace && !pointInView(element, place)) showPlace(element, place);
-    else if (isReady || isGone || performance.now() >= until) return answer;
+    // Whether an element moves takes a second look.
+    else if (isReady || isGone || (before && performance.now() >= until)) return answer;
     hasShownPlace ||= isReady;
     if ('comesUpAt' in answer && performance.now() - since > coveredMs) return answer;
     const mayComeItself = performance.now() - since < longestMoveMs && isCutOff(element);

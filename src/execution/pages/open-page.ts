@@ -111,7 +111,8 @@ const isErrorPage = (frame: ChromeFrame): boolean => frame.url().startsWith('chr
 async function reasonOnPage(frame: ChromeFrame): Promise<Phrase> {
   // biome-ignore lint/performance/useDomNodeTextContent: its scripts name other errors, too
   const read = () => /ERR_\w+|(?<=HTTP ERROR )\d+/.exec(document.documentElement.innerText)?.[0];
-  const code = await frame.evaluate(read).catch(() => undefined);
+  // The page is there before its words are.
+  const code = await soon(() => frame.evaluate(read).catch(() => undefined), outcomeMs);
   return explain(code ?? 'ERR_ABORTED');
 }
 
