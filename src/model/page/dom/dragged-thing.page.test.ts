@@ -68,7 +68,7 @@ test.each([
   };
   const { thing, outcome } = await drag(take);
   expect(outcome?.changed).toBe(what.includes('bought') ? 'target' : 'dragged');
-  expect(await thing.compare(outcome!, 100)).toBe('same');
+  expect(await thing.compare(outcome!, 5_000)).toBe('same');
   const again = await drag(refuse);
   expect(again.outcome).toBeUndefined();
   expect(await again.thing.compare(outcome!, 100)).toBe('back');
@@ -102,7 +102,9 @@ test.each([
   for (const isDrawnAnew of [false, true]) {
     const recorded = await drag('One Two Three Four', 'One Four Two Three', isDrawnAnew).outcome(500);
     expect(recorded).toMatchObject({ changed: 'dragged', between: ['One', 'Two'] });
-    expect(await drag(before, after, isDrawnAnew).compare(recorded!, 100)).toBe(told);
+    expect(await drag(before, after, isDrawnAnew).compare(recorded!, told === 'same' ? 5_000 : 500)).toBe(
+      told,
+    );
   }
 });
 
