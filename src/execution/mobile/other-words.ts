@@ -1,5 +1,4 @@
-import { isMeasure } from '../../find/recognition/words/kinds-of-text.ts';
-import { isDay, isState } from './states.ts';
+import { isDay, isMeasure, isState } from './states.ts';
 
 const amounts = /\p{Sc}\s?\d[\d.,]*|\d[\d.,]*\s?(?:\p{Sc}|%)/gu;
 const fewestLetters = 3;

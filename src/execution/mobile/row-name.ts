@@ -179,6 +179,14 @@ export function createNameReader(
         .map(({ text }) => text);
       const name = nameOfRow(rest, isMeasure);
       const rivals = others.filter(each => names.includes(each) && isDistinct(each));
+      const place = said.find(({ text }) => text === name[0]);
+      // "102" before a guest, and not before what somebody has ordered.
+      const isGuest = first && place !== first && isNumberedSpot(name[0] ?? '') && name[1] === first.text;
+      if (isGuest && mayBePlaces(columnOf(place!, item), columnOf(first, item)))
+        return {
+          ...{ name: name.slice(0, 1), others: [first.text], isAnyNeeded: true },
+          taken: [...countsOf(list).keys()].filter(isNumberedSpot),
+        };
       const mayRecur = first && areCounted(columnOf(first, item));
       const mayOccupy = others.filter(
         each =>
@@ -216,9 +224,12 @@ export function createNameReader(
     if (teller) return only([teller.text]);
     // Several are called so, and anything may cost the same: whatever it takes to tell one is its name.
     const measures = said.filter(({ text }) => isMeasure(text));
+    // Trains leave at any minute.
+    const isWhen = (each: Saying) =>
+      isPlannedTime(each.text) || (each === said[0] && /^\d{1,2}[:.]\d\d$/.test(each.text));
     const order = [
       ...[first, ...others.filter(each => names.includes(each) && isDistinct(each))],
-      ...[...measures.filter(({ text }) => isPlannedTime(text)), ...others, ...measures],
+      ...[...measures.filter(isWhen), ...others, ...measures],
     ];
     const texts = [...new Set(order.map(({ text }) => text))];
     const enough = texts.findIndex((_, at) => at > 0 && sayers(texts.slice(0, at + 1)).length < 2);

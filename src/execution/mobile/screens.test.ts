@@ -208,6 +208,18 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '11A; Ann | 12B; Hugo Weiss | 14C; Tom | *17F; Kay Garland',
   ],
   ['a seat that is taken', 'slots', '12A | *12B | 12C | 12D', '12A | 12C | 12D'],
+  [
+    'a guest in another room with three digits',
+    'people',
+    '101; Ann Bell | *102; Kay Garland | 104; Tom Reed',
+    '101; Ann Bell | 102; Hugo Weiss | *107; Kay Garland | 104; Tom Reed',
+  ],
+  [
+    'a train that leaves at any minute, from another platform',
+    'mail',
+    '09:12; Leeds; Platform 4 | *10:12; Leeds; Platform 4 | 11:12; Leeds; Platform 2',
+    '*10:12; Leeds; Platform 7 | 11:12; Leeds; Platform 2 | 12:12; Leeds; Platform 4',
+  ],
   ['the only card below a word for its kind', 'cards', '*Invitation; Book club', 'Invitation; Chess club'],
   ['the only card, now another', 'cards', '*Ann; Admin', 'Eve; Admin'],
   ['the only file, now the next one', 'cards', '*backup-01.zip; 3 MB', 'backup-02.zip; 3 MB'],

@@ -12,7 +12,7 @@ import { hasName } from '../element/names.ts';
 import { readNamesakes, toElement } from '../element/namesakes.ts';
 import { findAlike, isNamesake, type Relative, type Root } from '../element/relatives.ts';
 import { areNested, createSearchForOwnPart } from '../element/surroundings.ts';
-import { isOffer, isPlannedTime, isRun, isSameAnyTime, isSeat } from '../words/kinds-of-text.ts';
+import { isOffer, isPlannedTime, isRun, isSameAnyTime } from '../words/kinds-of-text.ts';
 import { isMendedPhrase } from '../words/slips.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from '../words/texts.ts';
 import { isNumber, splitWords, toPlainLetters } from '../words/words.ts';
@@ -256,9 +256,17 @@ function signsOf(
     (start < 0 || telling.indexOf(trait) < start) &&
     !(trait.kind === 'moment' && first && isSameAnyTime(first.text));
   const isLead = (trait: Trait) => !countOf(trait) && isBeforeName(trait);
-  /** "12A" of a seat, "1b" of a class */
+  const isRoom = (trait: Trait) =>
+    /^\d{3}$/.test(trait.text) && first !== undefined && mayBePlaces(textsOver(trait), textsOver(first));
+  /** "12A" of a seat, "1b" of a class, "102" before a guest */
   const isSpot = (trait: Trait) =>
-    /^\d{1,3}\p{L}$/u.test(trait.text) && isLead(trait) && isDistinct(trait) && !first?.isUnderName;
+    (/^\d{1,3}\p{L}$/u.test(trait.text) || isRoom(trait)) &&
+    isLead(trait) &&
+    isDistinct(trait) &&
+    !first?.isUnderName;
+  /** "CD 456" of the car that is parked there */
+  const isCode = (trait: Trait) =>
+    isTakenAway && trait.kind === 'name' && /\p{L}\P{L}*\d{3}/u.test(trait.text) && isDistinct(trait);
   /** A title names what it is about, and not who has written that. */
   const isWriting = (trait: Trait) =>
     first !== undefined &&
@@ -289,7 +297,7 @@ function signsOf(
     if (trait === first && (first === distinct || first.rank > Math.max(0, distinct?.rank ?? 0)))
       return 'name';
     if (trait === first || (trait === distinct && first!.rank <= trait.rank)) return 'either';
-    if (trait === occupant || isSpot(trait) || isWriting(trait)) return 'rival';
+    if (trait === occupant || isSpot(trait) || isCode(trait) || isWriting(trait)) return 'rival';
     if (trait.kind === 'name')
       return isNumbered(trait) ? 'number' : trait.isButton || isTitled ? 'detail' : 'mention';
     if (trait.kind === 'passing' || trait.kind === 'detail') return trait.kind;
@@ -302,7 +310,7 @@ function signsOf(
   const signs = lasting.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
   const isAtSpot = occupant
     ? isNumberedSpot(first!.text)
-    : lasting.some(trait => isSpot(trait) && isSeat(trait.text));
+    : lasting.some(trait => isSpot(trait) && isNumberedSpot(trait.text));
   if (!isAtSpot) return signs;
   const taken = others.flatMap(traits =>
     traits.filter(({ text }) => isNumberedSpot(text)).map(({ words }) => words),
