@@ -333,3 +333,16 @@ test.each(Object.keys(sides))('A grid may draw each row in several boxes, %s', a
     expect((await replay(step)).foundElement).toBe(it);
   }
 });
+
+test('Something else below the heading of the same day is not pressed without a word', async () => {
+  const show = (events: string[]) =>
+    events
+      .map((event, at) => {
+        const day = ['Tuesday', 'Wednesday', 'Friday'][at];
+        return `<section><h3>${day}</h3><div><time>12:00</time> <span>${event}</span> <button>Move</button></div></section>`;
+      })
+      .join('');
+  const before = show(['Lunch with Ann', 'Stand-up', 'Review']);
+  expect(await judge(before, before, 'Move')).toBe('found');
+  expect(await judge(before, show(['Dentist', 'Stand-up', 'Review']), 'Move')).not.toBe('found');
+});

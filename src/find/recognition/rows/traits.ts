@@ -9,7 +9,7 @@ import { boxOfValue, isShowing } from '../element/own-values.ts';
 import { isCondition, isKind } from '../words/conditions.ts';
 import { beforeDates, isDate, isDay } from '../words/dates.ts';
 import { isRecordNumber } from '../words/kinds-of-text.ts';
-import { hasWords, notSaid, phrasesOf, titlesOfParts, written } from '../words/texts.ts';
+import { hasWords, headings, notSaid, phrasesOf, titlesOfParts, written } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { columnOf } from './columns.ts';
 import { linesAround, linesOfEntry } from './entries.ts';
@@ -284,10 +284,12 @@ function isTime(text: string, element: Element): boolean {
 /** How something is, or of which kind. */
 export const saysState = (text: string): boolean => isCondition(text) || isKind(text);
 
-function kindOf({ raw, isCode }: Saying, element: Element): Trait['kind'] {
+function kindOf({ raw, isCode, part }: Saying, element: Element): Trait['kind'] {
   if (isCode) return 'detail';
   if (rating.test(raw) || saysState(raw) || isConditionSince(raw, element)) return 'passing';
-  if (isDay(raw, element) || (!price.test(raw) && isTime(raw, element))) return 'moment';
+  // "Tuesday" stands over whatever is on that day, and names a line where hours are written down.
+  const isDayOnly = /^\P{N}*\p{L}\P{N}*$/u.test(raw) && part?.closest(headings) && isDate(raw, element);
+  if (isDayOnly || isDay(raw, element) || (!price.test(raw) && isTime(raw, element))) return 'moment';
   if (isRecordNumber(raw) || phoneNumber.test(raw) || hiddenNumber.test(raw)) return 'number';
   // "20 % off all wines" is a name, "20 % off" is none.
   const lasting = raw.replace(share, '');
