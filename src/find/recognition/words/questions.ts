@@ -1,6 +1,6 @@
 import { isCondition } from './conditions.ts';
 import { isDateInAny, languages } from './dates.ts';
-import { saysDeed } from './deeds.ts';
+import { getsNew, saysDeed } from './deeds.ts';
 import { isNumber, wordsOfName } from './words.ts';
 
 /** Whether a button does what is asked above it, or takes back what is told beside it. `isOnly`: there is no other to press. */
@@ -9,7 +9,15 @@ export function isDoneBy(button: string, question: string, isOnly: boolean): boo
   const isAll = (deed: 'cancels' | 'closes') => words.length > 0 && words.every(word => saysDeed(deed, word));
   if (isAll('closes') || (isAll('cancels') && !isOnly)) return false;
   const isTold = (text: string) => saysDeed('takes away', text) || saysDeed('sends, pays or undoes', text);
-  return isTold(button) || (saysDeed('agrees', button) && isTold(question));
+  return isTold(button) || (saysDeed('agrees', button) && isTold(question)) || isAskedFor(button, question);
+}
+
+/** "Forget" below "Forget Omar's watch?", in any language. */
+function isAskedFor(button: string, question: string): boolean {
+  const words = wordsOfName(button);
+  const asked = question.split('|').filter(text => /[?？]/.test(text));
+  const isIn = (text: string) => words.every(word => wordsOfName(text).includes(word));
+  return words.length > 0 && !saysDeed('looks at', button) && !getsNew(button) && asked.some(isIn);
 }
 
 /** What stands in quotes, and what is written like a name within a sentence. */
