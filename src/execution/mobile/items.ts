@@ -157,9 +157,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
 
   const isOneText = (part: PageSourceElement): boolean => {
     const [only, ...others] = childrenOf(part);
-    return only
-      ? !others.length && !linesOf(part).length && isOneText(only)
-      : linesOf(part).length === 1;
+    return only ? !others.length && !linesOf(part).length && isOneText(only) : linesOf(part).length === 1;
   };
 
   const isCell = ({ type }: PageSourceElement) => type.endsWith('Cell');

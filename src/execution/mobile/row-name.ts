@@ -181,9 +181,7 @@ export function createNameReader(
       const name = nameOfRow(rest, isMeasure);
       // "Seat 4A" is a detail of the train to Leeds.
       const isSpotOfIt = ({ text }: Saying) => mayBeSpot(text) && !mayBeSpot(first!.text);
-      const rivals = others.filter(
-        each => names.includes(each) && isDistinct(each) && !isSpotOfIt(each),
-      );
+      const rivals = others.filter(each => names.includes(each) && isDistinct(each) && !isSpotOfIt(each));
       const place = said.find(({ text }) => text === name[0]);
       // "102" before a guest, and not before what somebody has ordered.
       const isGuest = first && place !== first && isNumberedSpot(name[0] ?? '') && name[1] === first.text;

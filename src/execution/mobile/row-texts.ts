@@ -5,7 +5,7 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
-import { isMeasure, isState } from './states.ts';
+import { isDay, isMeasure, isState } from './states.ts';
 
 /** Fields say what somebody has entered. */
 const fields = /(EditText|TextField)$/;
@@ -51,7 +51,8 @@ function splitWords(element: PageSourceElement): string[] {
   const parts = boxes.test(element.type) ? toParts(withMeasureApart(said)) : [];
   const [, detail] = parts;
   // "Garland, Kay" is one name, "Van 5, Kay" is none.
-  const isOneText = !detail || (parts.length < fewestParts && !isState(detail) && !/\p{N}/u.test(said));
+  const isOneText =
+    !detail || isDay(said) || (parts.length < fewestParts && !isState(detail) && !/\p{N}/u.test(said));
   return (isOneText ? [said] : parts).flatMap(toLines);
 }
 
