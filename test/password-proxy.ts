@@ -22,7 +22,8 @@ export async function startPasswordProxy(user: string, password: string): Promis
 
   const server = createServer((request, response) => {
     if (!lets(request)) {
-      response.writeHead(407, { 'proxy-authenticate': 'Basic realm="vorn test"' }).end();
+      response.writeHead(407, { 'proxy-authenticate': 'Basic realm="vorn test"' });
+      response.end('<title>Proxy</title><h1>Who are you?</h1>');
       return;
     }
     const { 'proxy-authorization': _, ...headers } = request.headers;

@@ -199,6 +199,11 @@ test('Through a proxy with a password to a page with another', async () => {
   const options = {
     proxy: { url: proxy.url, username: 'proxy-user', password: 'proxy-word', bypass: ['<-loopback>'] },
   };
+  await launch({ proxy: { ...options.proxy, password: 'proxy-wort' } }, context);
+  await expect(executor.gotoStartingUrl()).rejects.toThrow(
+    '/secret: the proxy does not accept the user name',
+  );
+  await executor.close();
   await launch(options, context);
   await expect(executor.gotoStartingUrl()).rejects.toThrow('/secret: it asks for a login.');
   await executor.close();

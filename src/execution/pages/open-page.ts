@@ -15,6 +15,8 @@ export const longestAnswerMs = 30_000;
 const outcomeMs = 1_000;
 const firstError = 400;
 const firstServerError = 500;
+/** Of a proxy that does not know who asks; whatever page it shows is its own. */
+const unknownToProxy = 407;
 /** How long a server that is just waking up may let its visitors wait. */
 const wakingMs = 10_000;
 
@@ -82,7 +84,10 @@ export async function judgePage(
   frame: ChromeFrame,
   address?: string,
 ): Promise<void> {
-  const hasFailed = () => navigations.arrival(frame).status >= firstServerError;
+  const hasFailed = () => {
+    const { status } = navigations.arrival(frame);
+    return status >= firstServerError || status === unknownToProxy;
+  };
   const isThere = () => !navigations.isLeaving(frame) && !hasFailed();
   if (hasFailed() && !isErrorPage(frame) && (await loadsAgain(frame)))
     await soon(() => isThere() || undefined, wakingMs);
@@ -143,14 +148,16 @@ const troubles: [RegExp, Phrase][] = [
   [/^ERR_CERT_AUTHORITY/, say`this computer has to trust the server's certificate first`],
   [/^ERR_(CERT|SSL)/, say`the server's certificate is not valid`],
   [/^ERR_INVALID_AUTH_CREDENTIALS/, say`it asks for a login`],
+  [/^(407|ERR_PROXY_AUTH)/, say`the proxy does not accept the user name or the password`],
   [/^ERR_(PROXY|TUNNEL)/, say`the proxy does not pass the request on`],
   [/^ERR_ABORTED/, say`the server gives no page`],
   [/^(too long|ERR_(CONNECTION_)?TIMED_OUT)/, say`it takes too long to load`],
 ];
 
 function explain(code: string): Phrase {
-  if (/^\d+$/.test(code)) return say`the server answers with the error ${code}`;
-  return troubles.find(([pattern]) => pattern.test(code))?.[1] ?? say`the browser says ${code}`;
+  const trouble = troubles.find(([pattern]) => pattern.test(code))?.[1];
+  if (trouble) return trouble;
+  return /^\d+$/.test(code) ? say`the server answers with the error ${code}` : say`the browser says ${code}`;
 }
 
 /** The message also names the address, which can hold any word. */
