@@ -78,6 +78,9 @@ async function fetchUpload(file: { id: string; name: string }): Promise<string> 
   return fetchIntoUploadCache(redirectUrl, file);
 }
 
+/** Browsers reach these without a proxy. */
+const thisMachine = ['localhost', '*.localhost', '127.0.0.1'].map(host => `http+https://${host}:*/*`);
+
 /** Requests of tests go where the pages of tests go. */
 function proxyOfTests(): RunProxy | undefined {
   const proxy = getProxyForTestBrowser();
@@ -87,6 +90,7 @@ function proxyOfTests(): RunProxy | undefined {
   return {
     host: hostname,
     port: Number(port) || (protocol === 'https:' ? 443 : 80),
+    bypass: thisMachine,
     ...(username !== undefined && { username, password: password ?? '' }),
   };
 }

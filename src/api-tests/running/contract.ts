@@ -33,6 +33,8 @@ export interface RunProxy {
   port: number;
   username?: string;
   password?: string;
+  /** Patterns of addresses that are reached without it. */
+  bypass: string[];
 }
 
 export interface RunStep {

@@ -189,9 +189,8 @@ export async function runFlow(
   return wanted;
 }
 
-function proxyList({ host, port, username, password }: NonNullable<RunPlan['proxy']>): ProxyConfigList {
-  const authenticate = username !== undefined;
-  const config = { host, port, authenticate, username, password };
+function proxyList({ username, ...proxy }: NonNullable<RunPlan['proxy']>): ProxyConfigList {
+  const config = { ...proxy, username, authenticate: username !== undefined };
   return new collectionLibrary.ProxyConfigList({}, [config]);
 }
 

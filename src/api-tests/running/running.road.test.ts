@@ -404,7 +404,7 @@ test('requests go through the proxy of tests, which wants to know who asks; scri
   const codes: unknown[] = [];
   const told: StepExecutionResult[] = [];
   for (const password of ['se:cret', 'wrong']) {
-    const through = { host: hostname, port: Number(port), username: 'ann', password };
+    const through = { host: hostname, port: Number(port), username: 'ann', password, bypass: [] };
     await runner.run({ flows, strictSSL: true, proxy: through }, (_, __, result) => {
       codes.push(result.response?.code);
       told.push(result);
