@@ -263,7 +263,8 @@ export interface SessionResponse {
 
 export interface DesktopSession {
   /** From now on. An empty text leaves it to the system's own settings. */
-  setProxy(proxy: { proxyRules: string }): Promise<void>;
+  /** What runs on this machine is reached through the proxy only when the proxy is `forThisMachine`, too. */
+  setProxy(proxy: { proxyRules: string; forThisMachine?: boolean }): Promise<void>;
   clearCache(): Promise<void>;
   clearStorage(): Promise<void>;
   setPermissionRule(rule: (requestingUrl: string, permission: string) => boolean): void;

@@ -231,14 +231,14 @@ test('all of it goes through a proxy that asks for a password', async () => {
   await click('button[type=submit]');
   await expect.poll(() => app.hydrateProxyConfig().password).toBe('50%');
   window.close();
-  const load = async () => {
-    await app
-      .view()
-      .load(service.addresses.webApplication)
-      .catch(() => {});
+  // The browser itself asks before a page's first request to an address elsewhere: the proxy may ask it first of all.
+  let asked = 0;
+  const passed = async () => {
+    const address = JSON.stringify(`${service.addresses.api}/self?${++asked}`);
+    await app.view().run(`fetch(${address}, { headers: { 'x-first': '1' } }).catch(() => {})`);
     return proxy.passed.join();
   };
-  await expect.poll(load).toContain(`${service.addresses.webApplication}/`);
+  await expect.poll(passed).toMatch(/OPTIONS .*GET /);
   proxy.passed.length = 0;
   await app.end();
   expect(readFileSync(join(folder, 'vorn', 'vorn-app-1-encrypted.json'), 'utf8')).not.toContain('ann');
@@ -248,9 +248,9 @@ test('all of it goes through a proxy that asks for a password', async () => {
   await logIn();
   await shows('Log out');
   const { webApplication, identity, api } = service.addresses;
-  const passed = proxy.passed.join('\n');
+  const sent = proxy.passed.join('\n');
   for (const address of [`${webApplication}/`, `${identity}/token`, `${api}/self`]) {
-    expect(passed).toContain(address);
+    expect(sent).toContain(address);
   }
   // The browser has nothing to ask of its maker.
   expect(proxy.passed.filter(line => !/localhost|127\.0\.0\.1/.test(line))).toEqual([]);

@@ -15,9 +15,8 @@ export class ChromeSession implements DesktopSession {
     this.system = system;
   }
 
-  async setProxy({ proxyRules }: { proxyRules: string }): Promise<void> {
-    await this.system.requests.goThroughProxy(!!proxyRules);
-    await this.system.proxy.set(proxyRules);
+  async setProxy(proxy: Parameters<DesktopSession['setProxy']>[0]): Promise<void> {
+    await this.system.proxy.set(proxy.proxyRules, proxy.forThisMachine);
   }
 
   async clearCache(): Promise<void> {

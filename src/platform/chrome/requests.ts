@@ -1,5 +1,4 @@
 import type { Protocol } from 'puppeteer-core';
-import type { LoginRequest } from '../desktop.ts';
 import type { Session } from './connection.ts';
 import { type LocalSite, type SiteAnswer, textAnswer } from './local-site.ts';
 
@@ -24,7 +23,6 @@ export interface RequestListeners {
   /** Whether the frame is one of the application's: no header may keep its page out of it. */
   isOwnFrame(frameId: string): boolean;
   documentFailed(frameId: string, trouble: { code: number; description: string }): void;
-  login(request: LoginRequest, answer: (user?: string, password?: string) => void): boolean;
   own(path: string): Promise<SiteAnswer | undefined>;
 }
 
@@ -56,7 +54,6 @@ export class Requests {
   private readonly headerRules = new Map<string, (headers: Headers) => Promise<Headers>>();
   private readonly outgoing = new Map<string, OutgoingRequest>();
   private lastOutgoing = 0;
-  private isProxied = false;
 
   constructor(browser: Session, site: LocalSite, listeners: RequestListeners) {
     this.browser = browser;
@@ -71,31 +68,17 @@ export class Requests {
           .catch(() => {});
       });
     });
-    browser.on('Fetch.authRequired', ({ requestId, authChallenge }) => this.logIn(requestId, authChallenge));
   }
 
   async start(): Promise<void> {
     await this.browser.send('Fetch.enable', {
-      handleAuthRequests: true,
       patterns: [
         { urlPattern: `${this.site.origin}/*` },
-        // A document stopped on its way out can be asked for a name and a password.
         { urlPattern: '*', resourceType: 'Document' },
         { urlPattern: '*', resourceType: 'Document', requestStage: 'Response' },
         ...[...this.headerRules.keys()].map(urlPattern => ({ urlPattern })),
-        ...(this.isProxied ? [{ urlPattern: '*' }] : []),
       ],
     });
-  }
-
-  /**
-   * A proxy asks whoever comes first for a name and a password, and that may be a picture of a page that is open
-   * already. The browser tells only of requests that were stopped, and would ask the user itself for all others.
-   */
-  async goThroughProxy(isProxied: boolean): Promise<void> {
-    const isNew = this.isProxied !== isProxied;
-    this.isProxied = isProxied;
-    if (isNew) await this.start();
   }
 
   /** One rule for each pattern; `*` stands for any text. */
@@ -185,6 +168,12 @@ export class Requests {
       await this.browser.send('Fetch.continueRequest', { requestId });
       return;
     }
+    // Most proxies have only an empty page to show to those whom they do not know.
+    if (responseStatusCode === 407 && this.listeners.isOwnFrame(frameId)) {
+      this.listeners.documentFailed(frameId, { code: -127, description: 'ERR_PROXY_AUTH_REQUESTED' });
+      await this.browser.send('Fetch.failRequest', { requestId, errorReason: 'AccessDenied' });
+      return;
+    }
     const isRedirect = responseStatusCode >= 300 && responseStatusCode < 400;
     const headers =
       isRedirect || !this.listeners.isOwnFrame(frameId) ? responseHeaders : allowFraming(responseHeaders);
@@ -228,27 +217,6 @@ export class Requests {
       body: Buffer.from(body, base64Encoded ? 'base64' : 'utf8'),
     });
     await this.browser.send('Fetch.fulfillRequest', { requestId, responseCode: 204 });
-  }
-
-  private logIn(requestId: string, { source, origin, scheme, realm }: Protocol.Fetch.AuthChallenge): void {
-    const { hostname, port, protocol } = new URL(origin);
-    const request = {
-      isProxy: source === 'Proxy',
-      host: hostname,
-      port: Number(port) || (protocol === 'https:' ? 443 : 80),
-      scheme,
-      realm,
-    };
-    const respond = (response: Protocol.Fetch.AuthChallengeResponse) =>
-      this.browser.tell('Fetch.continueWithAuth', { requestId, authChallengeResponse: response });
-    const isHeard = this.listeners.login(request, (username, password = '') =>
-      respond(
-        username === undefined
-          ? { response: 'CancelAuth' }
-          : { response: 'ProvideCredentials', username, password },
-      ),
-    );
-    if (!isHeard) respond({ response: 'Default' });
   }
 }
 

@@ -13,7 +13,7 @@ import { browserKeys } from './injected/browser-keys.ts';
 import { type FrameRole, type InjectionOptions, injectedScript } from './injected/script.ts';
 import { LocalSite } from './local-site.ts';
 import { openedOnce } from './opened-once.ts';
-import { ProxySettings } from './proxy.ts';
+import { type AnswerLogin, ProxySettings } from './proxy.ts';
 import { type RequestListeners, Requests } from './requests.ts';
 import { VisitedSites } from './visited-sites.ts';
 import { guardWindow } from './window-guard.ts';
@@ -93,7 +93,8 @@ export class WindowSystem {
         return page && speaker && listeners.blockingSend(page, speaker, text);
       },
     });
-    this.proxy = new ProxySettings(browser, join(options.dataFolder, 'browser-proxy'), id => this.attach(id));
+    const proxyFolder = join(options.dataFolder, 'browser-proxy');
+    this.proxy = new ProxySettings(browser, proxyFolder, id => this.attach(id), listeners.login);
     this.firstWindow = new Promise(resolve => this.asked.set('', resolve));
     browser.on('Target.attachedToTarget', ({ sessionId, targetInfo, waitingForDebugger: isPaused }) => {
       if (targetInfo.type !== 'page') return;
@@ -326,4 +327,5 @@ export class WindowSystem {
 
 type Listening = Omit<RequestListeners, 'isOwnFrame' | 'mayShow' | 'documentFailed' | 'blockingSend'> & {
   blockingSend(page: ChromePage, speaker: Speaker, text: string): string;
+  login: AnswerLogin;
 };

@@ -7,6 +7,14 @@ export const isAppTrafficProxied = (target: ApplyProxyToList): boolean =>
 export const isTestTrafficProxied = (target: ApplyProxyToList): boolean =>
   target === ApplyProxyToList.test || target === ApplyProxyToList.both;
 
+/** Names and addresses that mean the machine on which they are said. */
+export const isThisMachine = (hostname = ''): boolean =>
+  /^(localhost|.+\.localhost|127(\.\d+){3}|\[::1\])\.?$/.test(hostname);
+
+/** No proxy elsewhere gets to what runs on this machine, such as a local service. */
+export const isReachedBy = (proxy: URL, url: string): boolean =>
+  isThisMachine(proxy.hostname) || !isThisMachine(URL.parse(url)?.hostname);
+
 const usualPorts: Record<string, number> = { 'http:': 80, 'https:': 443, 'socks5:': 1080, 'socks:': 1080 };
 
 /** An address without a scheme is that of an HTTP proxy. */

@@ -220,6 +220,10 @@ test('requests go through a proxy that asks for a password, plain ones and tunne
   setProxyHost(proxy.url);
   await expect(makeRequest({ baseUrl: '/self' })).rejects.toThrow('No response');
   expect(seen).toHaveLength(4);
+
+  // No proxy elsewhere would find a service that runs on this machine.
+  setProxyHost('http://proxy.company.test:3128');
+  await makeRequest({ baseUrl: '/self' });
 });
 
 test.each(['localhost:80/orders', 'file:///etc/hosts', ''])(

@@ -1,5 +1,5 @@
 import type { DesktopSession, LoginRequest } from '../../platform/index.ts';
-import { proxyCredentials, proxyPort } from '../channels/proxy.ts';
+import { isThisMachine, proxyCredentials, proxyPort } from '../channels/proxy.ts';
 import { NetworkSetting } from '../channels/settings.ts';
 import { desktop } from '../desktop.ts';
 import {
@@ -32,7 +32,8 @@ async function savedRules(): Promise<string> {
 }
 
 async function applyRules(session: DesktopSession, proxyRules: string): Promise<void> {
-  await session.setProxy({ proxyRules });
+  const proxy = getProxyHostForAppAsUrl();
+  await session.setProxy({ proxyRules, forThisMachine: isThisMachine(proxy?.hostname) });
   rulesInUse = proxyRules;
 }
 
@@ -40,8 +41,8 @@ async function applyRules(session: DesktopSession, proxyRules: string): Promise<
 export async function applySavedProxy(): Promise<void> {
   const page = getVornAppView()?.page;
   const proxyRules = await savedRules();
-  if (!page || proxyRules === rulesInUse) return;
-  await applyRules(page.session, proxyRules);
+  if (!page) return;
+  if (proxyRules !== rulesInUse) await applyRules(page.session, proxyRules);
   if (isNoticePage(page.url())) retryNavigation();
 }
 
