@@ -230,6 +230,12 @@ describe('The only row of a list is not taken for another one:', () => {
       'Lena Fischer',
       'Omar Haddad',
     ],
+    [
+      'whose watch is to be forgotten, as the question says, too',
+      '<div role="dialog"><p>Forget …’s watch?</p><button>Keep</button> <button it>Forget</button></div>',
+      'Omar',
+      'Nila',
+    ],
     ['a filter', '<p>Colour: <span>… <button it>✕</button></span></p>', 'Blue', 'Green'],
   ];
   test.each(cases)('%s', async (_page, html, before, after) => {

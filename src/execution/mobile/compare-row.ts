@@ -2,7 +2,6 @@ import { isDeepStrictEqual } from 'node:util';
 import { doesNothingTo, isGreeting, isThing } from '../../find/recognition/rows/lone-names.ts';
 import { isName } from '../../find/recognition/rows/names-in-lists.ts';
 import { nameOfRow } from '../../find/recognition/words/kinds-of-text.ts';
-import { isAboutOther, isDoneBy } from '../../find/recognition/words/questions.ts';
 import type { OtherName } from '../../find/selectors/index.ts';
 import { sum } from '../../find/selectors/numbers.ts';
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
@@ -14,6 +13,7 @@ import {
 import { contentOf } from './element-selector.ts';
 import { isSaidAlike, withoutCount, withoutCounts } from './other-words.ts';
 import { type Company, isInSameCompany } from './place.ts';
+import type { QuestionReader } from './questions.ts';
 import { isSmaller } from './row-name.ts';
 import { type Saying, toLines, toParts } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
@@ -23,6 +23,7 @@ import { isMeasure, isOtherEvent, isState } from './states.ts';
 export interface Screen {
   elements: PageSourceElementsMap;
   rows: RowReader;
+  questions: QuestionReader;
   /** Whether earlier versions would have recorded a row with it. */
   hadRow(element: PageSourceElement): boolean;
 }
@@ -115,8 +116,11 @@ export function compareRow(
   element: PageSourceElement,
   screen: Screen,
 ): RowComparison | undefined {
-  const { rows, hadRow } = screen;
+  const { rows, hadRow, questions } = screen;
   const recorded = rowIn(wanted);
+  const stoodAlone = recorded?.wasAlone && !recorded.isElement;
+  const question = questions.compare(wanted, stoodAlone ? recorded.texts : [], element);
+  if (question === 'other') return undefined;
   // The element was alone then and has got company since: nobody can tell which one it is.
   if (!recorded)
     return hadRow(element) && rows.listedAround(element).length
@@ -124,13 +128,7 @@ export function compareRow(
       : comparePlace(wanted, element, screen);
   if (!recorded.called && isAsItWas(wanted, element, screen))
     return { isNamed: true, likeness: 1, isInPlace: true };
-  const isAsked = recorded.wasAlone && !recorded.isElement && isInQuestion(element, screen);
-  const asked = isAsked ? rows.cardAround(element) : undefined;
-  const before = recorded.texts.join(' | ');
-  if (asked && isDoneBy(rows.textsIn([element]).join(' '), before, false)) {
-    if (isAboutOther(before, rows.textsIn([asked]).join(' | '))) return undefined;
-    return comparePlace(wanted, element, screen);
-  }
+  if (question && stoodAlone) return comparePlace(wanted, element, screen);
   const row = sameRowAround(recorded, element, rows);
   if (!row) {
     const isElsewhere = !recorded.wasAlone || rows.listedAround(element).length > 0;
@@ -151,17 +149,6 @@ export function compareRow(
     rival: rivalOf(recorded.alsoSaid, said, row, screen),
     otherName: findOtherName(recorded, row, rows),
   };
-}
-
-/** In a window of the system, or below a question. */
-function isInQuestion(element: PageSourceElement, { elements, rows }: Screen): boolean {
-  const card = rows.cardAround(element);
-  const isOfSystem = /^android:id\/button\d/.test(String(element['resource-id'] ?? ''));
-  return (
-    isOfSystem ||
-    ancestorsOf(element, elements).some(({ type }) => /(Alert|Sheet)$/.test(type)) ||
-    (card !== undefined && rows.labelsIn([card]).some(text => question.test(text)))
-  );
 }
 
 function findOtherName(
@@ -200,6 +187,7 @@ function sameRowAround(
   const { called, texts, wasAlone, isElement, ancestor } = recorded;
   const listed = rows.listedAround(element).filter(({ name }) => name.length);
   const isSaidThen = ({ name }: ScreenRow) => saysName(texts, name);
+  if (isElement && !wasAlone && rows.holdsRows(element)) return undefined;
   if (isElement && called && !saysName(rows.textsIn([element]), called)) return undefined;
   if (listed.length) {
     if (!called || wasAlone) return listed.filter(isSaidThen).map(({ parts }) => parts)[0];

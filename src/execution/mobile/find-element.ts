@@ -25,6 +25,7 @@ import {
 } from './likeness.ts';
 import { atOtherSpot } from './other-spot.ts';
 import { distanceOf, kinshipOf } from './place.ts';
+import { createQuestionReader } from './questions.ts';
 import { createRowReader } from './rows.ts';
 
 export type ScreenFinding =
@@ -82,6 +83,7 @@ export function findInSource(
     platform,
     uniqueIds: uniqueIdsOf(wanted, all, platform),
     rows,
+    questions: createQuestionReader(elements, rows),
     labelsOf: createLabelReader(elements, rows),
     hadRow: createEarlierRule(elements, platform),
   };

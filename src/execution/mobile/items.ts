@@ -145,7 +145,8 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
   /** A button may lie in a box of its own. */
   function isButton(part: PageSourceElement): boolean {
     const [only, ...others] = childrenOf(part);
-    return texts.isPressed(part) || (only !== undefined && !others.length && isButton(only));
+    const isBare = only !== undefined && !others.length && !linesOf(part).length;
+    return texts.isPressed(part) || (isBare && isButton(only));
   }
 
   /** What can be done with each. */
@@ -156,7 +157,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
 
   const isOneText = (part: PageSourceElement): boolean => {
     const [only, ...others] = childrenOf(part);
-    return only ? !others.length && isOneText(only) : linesOf(part).length === 1;
+    return only ? !others.length && !linesOf(part).length && isOneText(only) : linesOf(part).length === 1;
   };
 
   const isCell = ({ type }: PageSourceElement) => type.endsWith('Cell');

@@ -133,6 +133,8 @@ export function likeness(
   /** Whether it is the recorded one although it says something else, or nothing. */
   function mayHaveChanged({ isNamed, isInPlace }: RowComparison): boolean {
     if (isRow(wanted)) return isNamed || isInPlace;
+    // What had a name is no box without one.
+    if (words.length && !namesOf(present).length && element.vornMetadata.childrenIds.length) return false;
     // With other words a button does something else, and so does a row.
     const isPressed = Boolean(button) || element.clickable === 'true';
     const isOtherButton = isPressed && words.some(name => !isMeasure(String(wanted[name])));

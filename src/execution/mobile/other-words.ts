@@ -20,10 +20,18 @@ export const withoutCount = (text: string): string =>
 /** "Delete 3 photos?" asks the same of 5. */
 export const withoutCounts = (text: string): string => text.replace(/\d+(?=\s\p{Ll}{4})/gu, '');
 
+/** "Photo taken on 3 May 2024" */
+const endsWithDay = (text: string): boolean => {
+  const day = /(?<=\s)\d.*$/.exec(text)?.[0];
+  return day !== undefined && isDay(day);
+};
+
 /** "Check out · 3 items" and "Like, 120 likes" say how many, too, and "Seat 12, free" how it is; a photo is of its day and time. */
 const withoutDetails = (text: string): string => {
   const parts = text.split(/\n|, | [·•|–-] /);
-  if (parts.some(part => isMeasure(part) && isDay(part))) return text;
+  const isTime = (part: string) => /^\d{1,2}[:.]\d\d/.test(part);
+  if (parts.some(part => isMeasure(part) && isDay(part)) || (parts.some(isTime) && parts.some(endsWithDay)))
+    return text;
   const words = parts.filter(part => !isMeasure(part) && (/\d/.test(part) || !isState(part)));
   return words.length ? words.join(' ') : text;
 };

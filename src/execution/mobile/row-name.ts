@@ -3,6 +3,7 @@ import {
   areCounted,
   isNumberedSpot,
   mayBePlaces,
+  mayBeSpot,
   mayHaveSeveral,
 } from '../../find/recognition/rows/places.ts';
 import { saysDeed } from '../../find/recognition/words/deeds.ts';
@@ -178,7 +179,9 @@ export function createNameReader(
         .filter(each => !others.includes(each) && !(isSameLater && isPlannedTime(each.text)))
         .map(({ text }) => text);
       const name = nameOfRow(rest, isMeasure);
-      const rivals = others.filter(each => names.includes(each) && isDistinct(each));
+      // "Seat 4A" is a detail of the train to Leeds.
+      const isSpotOfIt = ({ text }: Saying) => mayBeSpot(text) && !mayBeSpot(first!.text);
+      const rivals = others.filter(each => names.includes(each) && isDistinct(each) && !isSpotOfIt(each));
       const place = said.find(({ text }) => text === name[0]);
       // "102" before a guest, and not before what somebody has ordered.
       const isGuest = first && place !== first && isNumberedSpot(name[0] ?? '') && name[1] === first.text;

@@ -5,7 +5,7 @@ import {
   type PageSourceElement,
   type PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
-import { isMeasure, isState } from './states.ts';
+import { isDay, isMeasure, isState } from './states.ts';
 
 /** Fields say what somebody has entered. */
 const fields = /(EditText|TextField)$/;
@@ -39,13 +39,20 @@ export const wordsOf = ({
 /** "Mum, See you at 7" or "Mum. See you at 7", but not "Dr. Weiss". */
 export const toParts = (text: string): string[] => text.split(/, |(?<=[\p{L}\p{N}]{3})\. /u);
 
+/** Some apps put but a blank between what a row says: "Evening 31 songs", "Savings £ 8,000.00". */
+const withMeasureApart = (text: string): string =>
+  text.replace(/(?<=\p{L}\S*) (?=[\p{Sc}\p{N}])([^,\n]+)$/u, (all, last: string) =>
+    isMeasure(last) && /\p{Sc}|\d:\d\d|\d \p{Ll}{3}/u.test(last) ? `, ${last}` : all,
+  );
+
 /** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40", "Kitchen, Off" or "Adults: 2". */
 function splitWords(element: PageSourceElement): string[] {
   const said = wordsOf(element).replace(/: (?=\d{1,2}$)/, '\n');
-  const parts = boxes.test(element.type) ? toParts(said) : [];
+  const parts = boxes.test(element.type) ? toParts(withMeasureApart(said)) : [];
   const [, detail] = parts;
   // "Garland, Kay" is one name, "Van 5, Kay" is none.
-  const isOneText = !detail || (parts.length < fewestParts && !isState(detail) && !/\p{N}/u.test(said));
+  const isOneText =
+    !detail || isDay(said) || (parts.length < fewestParts && !isState(detail) && !/\p{N}/u.test(said));
   return (isOneText ? [said] : parts).flatMap(toLines);
 }
 

@@ -130,6 +130,9 @@ export function createRowReader(elements: PageSourceElementsMap) {
 
   return {
     here,
+    /** The list of rows, and not one of them. */
+    holdsRows: (element: PageSourceElement): boolean =>
+      texts.childrenOf(element).some(part => itemsAround(part)[0]?.parts.includes(part)),
     /** Line by line, and whole where it is read out in one piece. */
     textsIn: (parts: readonly PageSourceElement[]): string[] => {
       const whole = parts.flatMap(texts.partsIn).flatMap(part => [wordsOf(part), String(part.label ?? '')]);

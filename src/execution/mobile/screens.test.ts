@@ -4,6 +4,11 @@ import { findInSource } from './find-element.ts';
 import { wordsOf } from './row-texts.ts';
 import { screens } from './testing/screens.ts';
 
+const elsewhere = (one: string, other: string): [string, string] => [
+  `*Sign out of ${one}?; Sign out; Last used today in Leeds.`,
+  `${one === other ? '*' : ''}Sign out of ${other}?; Sign out; Last used 3 May in Hull.`,
+];
+
 /** What has a star was recorded, and is what has to be found, if it is there. */
 const cases: [name: string, kind: keyof typeof screens, before: string, after: string][] = [
   [
@@ -635,6 +640,39 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Delete order 1377?; Delete',
   ],
   ['the button of a like dialog', 'dialog', '*Delete this photo?; Delete', 'Delete this album?; Delete'],
+  [
+    'what is done with another watch, in a language that writes all things like names',
+    'sheet',
+    '*Omars Uhr vergessen?; Vergessen',
+    'Nilas Uhr vergessen?; Vergessen',
+  ],
+  ['what is done with another channel', 'sheet', '*Garden talk; Mute', 'Chess news; Mute'],
+  ['what is done with a member who was elsewhere', 'sheet', ...elsewhere('Pixel 7', 'Pixel 7')],
+  ['what is done with another member', 'sheet', ...elsewhere('Pixel 7', 'Galaxy Tab')],
+  [
+    'a photo of the minute before',
+    'datedPhotos',
+    'Photo taken on 3 May 2024, 10:11 | *Photo taken on 3 May 2024, 10:12',
+    'Photo taken on 3 May 2024, 10:11 | Photo taken on 2 May 2024, 10:12',
+  ],
+  [
+    'a list with more songs, read out without a comma',
+    'spoken',
+    'Morning 12 songs | *Evening 31 songs',
+    'Focus 31 songs | *Evening 32 songs',
+  ],
+  [
+    'a club that costs more',
+    'stacked',
+    'Chess Club; £5 a month | *Riverside Gym; £28 a month',
+    '*Riverside Gym; £30 a month | Chess Club; £28 a month',
+  ],
+  [
+    'a day of another month, read out with it',
+    'chats',
+    '*3, Monday, May 3, 2027',
+    '3, Thursday, June 3, 2027',
+  ],
 ];
 
 test.each(cases)('finds the right one or none: %s', (_, kind, was, is) => {

@@ -33,9 +33,13 @@ const beforePrice = /^\p{L}{2,6}\s(?=\P{L}*\p{Sc})/u;
 /** "5 h left", "2 days ago" */
 const afterTime = /(?<=^\p{N}.*)\s(?:left|ago)$/u;
 
+/** "£28 a month", "€ 9,99 pro Monat", "12 €/mois" */
+const afterPrice =
+  /(?<=^\P{L}*\p{Sc}\P{L}*)(?:\/\s?|(?:an?|per|each|pro|je|par|al?|por|el|på|na)\s)\p{L}+$/iu;
+
 /** How much, how many or when, also in several parts. */
 export function isMeasure(text: string): boolean {
-  const lasting = text.replace(afterTime, '');
+  const lasting = text.replace(afterTime, '').replace(afterPrice, '');
   return (
     (isOneMeasure(withoutPreposition(lasting).replace(beforePrice, '')) || isInNumbers(lasting)) &&
     !phoneNumber.test(text) &&

@@ -173,6 +173,19 @@ export const screens = {
     const answer = part(kind)({ id, text: yes!, clickable: 'true' });
     return [label('title', title!), line({}, button('secondary', 'Cancel'), pick(answer))];
   }),
+  /** What can be done is a list of its own. */
+  sheet: rowsOf(part('LinearLayout'), ([title, press, detail = ''], pick) =>
+    part('LinearLayout')(
+      { id: 'bottom_sheet' },
+      label('', title!),
+      label('', detail),
+      list({}, pressed('Share'), pick(pressed(press!))),
+    ),
+  ),
+  /** Each with a button, and said in one piece by the box around it. */
+  spoken: rowsOf(part('XCUIElementTypeScrollView'), ([text], pick) =>
+    line({}, ios('Other')({ label: text! }), pick(ios('Other')({ label: 'Play' }))),
+  ),
   framedPhotos: rowsOf(grid, (_, pick) => pick(part('FrameLayout')({ clickable: 'true' }, image('')))),
   toolbar: rowsOf(part('LinearLayout', 9), (_, pick) => pick(part('ImageButton')({}))),
   /** Boxes and their texts side by side, with nothing around each pair. */

@@ -24,6 +24,7 @@ export function mayBePlaces(places: readonly string[], people: readonly string[]
 const spot = /^(?:(\p{L}{3,}) |\p{L}{1,2} ?)?\p{N}{1,3}$/u;
 export const isNumberedSpot = (text: string): boolean => spot.test(text) || isSeat(text);
 const spotOrSeat = /^(?:(\p{L}{3,}) |\p{L}{1,2} ?)?\p{N}{1,3}\p{L}?$/u;
+export const mayBeSpot = (text: string): boolean => spotOrSeat.test(text);
 
 /**
  * Whether who had one spot has another one now. "Group 3" may itself be what is meant, and who leads it a detail: it takes a

@@ -8,10 +8,11 @@ const deeds = {
   /** Who takes something away has to know what. */
   'takes away': `
     delete remove cancel revoke withdraw release discard disconnect unlink unpair unsubscribe unblock unlock end stop give terminate
-    löschen entfernen stornieren kündigen beenden widerrufen entziehen freigeben trennen absagen abbestellen
-    supprimer effacer retirer annuler résilier révoquer rendre dissocier
-    eliminar borrar quitar cancelar anular revocar retirar desvincular
-    elimina cancella rimuovi annulla revoca disdici scollega
+    block forget throw unfollow mute erase
+    löschen entfernen stornieren kündigen beenden widerrufen entziehen freigeben trennen absagen abbestellen blockieren wegwerfen verwerfen
+    supprimer effacer retirer annuler résilier révoquer rendre dissocier bloquer oublier jeter
+    eliminar borrar quitar cancelar anular revocar retirar desvincular bloquear descartar
+    elimina cancella rimuovi annulla revoca disdici scollega blocca scarta
     verwijder* annuleer annuleren opzeggen intrekken ontkoppel* afzeggen beëindigen
     excluir apagar remover desconectar
     usuń usunąć anuluj odwołaj odłącz cofnij rozłącz

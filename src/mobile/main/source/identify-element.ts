@@ -6,6 +6,7 @@ import { appIn } from '../../../execution/mobile/front.ts';
 import { createLabelReader } from '../../../execution/mobile/labels.ts';
 import { namesOf } from '../../../execution/mobile/likeness.ts';
 import { companyOf } from '../../../execution/mobile/place.ts';
+import { createQuestionReader } from '../../../execution/mobile/questions.ts';
 import { createRowReader } from '../../../execution/mobile/rows.ts';
 import {
   FindType,
@@ -34,8 +35,10 @@ export function describeElement(
   const attributes = { ...attributesOf(element, platform), ...(app && { app }) };
   const rows = createRowReader(elements);
   const content = contentOf(element, elements);
-  const told = (by: Record<string, unknown>) => selectorFor({ ...attributes, ...by }, platform);
   const here = rows.here(element);
+  const asked = createQuestionReader(elements, rows).askedAbove(here);
+  const told = (by: Record<string, unknown>) =>
+    selectorFor({ ...attributes, ...by, ...(asked && { asked }) }, platform);
   const row = rows.rowOf(here);
   const isNamedByItself = row !== undefined && rows.saysName(element, row);
   if (isNamedByItself && (row.isListed || !hasWords(element))) {

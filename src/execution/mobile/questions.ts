@@ -1,0 +1,79 @@
+import { isAboutOther, isDoneBy } from '../../find/recognition/words/questions.ts';
+import { once } from '../../find/selectors/once.ts';
+import type { MobileElementAttributes } from '../../model/page/index.ts';
+import {
+  ancestorsOf,
+  type PageSourceElement,
+  type PageSourceElementsMap,
+} from '../../model/page/page-source.ts';
+import type { RowReader } from './rows.ts';
+
+/** Whoever has more to say is a page. */
+const mostTexts = 8;
+/** Who fills in a form is asked for something else. */
+const fields = /(EditText|CompleteTextView|TextField|SearchField)$/;
+const overlays = /(Alert|Sheet|Popover)$/;
+const overlayIds = /dialog|alert|sheet|popup|modal|snackbar|toast/i;
+const buttonOfSystem = /^android:id\/button\d/;
+
+const isBehind = (
+  { x, y, width, height }: PageSourceElement,
+  { width: w, height: h, ...front }: PageSourceElement,
+): boolean => x <= front.x && y <= front.y && x + width >= front.x + w && y + height >= front.y + h;
+
+export type QuestionReader = ReturnType<typeof createQuestionReader>;
+
+/** What the boxes say that lie over a screen: they are about whatever was pressed last. */
+export function createQuestionReader(elements: PageSourceElementsMap, rows: RowReader) {
+  const around = (element: PageSourceElement) => ancestorsOf(element, elements);
+
+  /** It has a window of its own, or lies over what else is on the screen. */
+  const isOver = once((part: PageSourceElement): boolean => {
+    const [holder] = around(part);
+    if (overlays.test(part.type) || overlayIds.test(String(part['resource-id'] ?? ''))) return true;
+    if (!holder) return part.x > 0 && part.y > 0;
+    const siblings = holder.vornMetadata.childrenIds.flatMap(id => elements[id] ?? []);
+    const before = siblings.slice(0, siblings.indexOf(part));
+    const isPage = ({ vornMetadata, clickable }: PageSourceElement) =>
+      vornMetadata.childrenIds.length > 0 || clickable === 'true';
+    return before.some(each => isPage(each) && each.height > part.height && isBehind(each, part));
+  });
+
+  const boxAround = once((element: PageSourceElement): PageSourceElement | undefined => {
+    const over = around(element).find(part => isOver(part) && rows.labelsIn([part]).length > 0);
+    const card = over ?? rows.cardAround(element);
+    if (!card || rows.partsIn(card).some(({ type }) => fields.test(type))) return undefined;
+    const texts = rows.labelsIn([card]);
+    const isAsked =
+      over ||
+      buttonOfSystem.test(String(element['resource-id'] ?? '')) ||
+      texts.some(text => /[?？]$/.test(text));
+    return isAsked && texts.length <= mostTexts ? card : undefined;
+  });
+
+  const saidOn = (element: PageSourceElement) =>
+    rows.buttonAround(element) || rows.textsIn([element]).join(' ');
+
+  return {
+    /** What the element does is asked there, or told. */
+    askedAbove(element: PageSourceElement): string[] | undefined {
+      const box = boxAround(element);
+      const texts = box ? rows.labelsIn([box]) : [];
+      return texts.length && isDoneBy(saidOn(element), texts.join(' | '), false) ? texts : undefined;
+    },
+    /** Whether the same is asked of somebody else now. Earlier steps know no more than what stood around the element. */
+    compare(
+      { asked }: MobileElementAttributes,
+      stoodAround: readonly string[],
+      element: PageSourceElement,
+    ): 'same' | 'other' | undefined {
+      const box = asked || stoodAround.length ? boxAround(element) : undefined;
+      if (!box) return undefined;
+      const [before, now] = asked
+        ? [asked as string[], rows.labelsIn([box])]
+        : [stoodAround, rows.textsIn([box])];
+      if (!isDoneBy(saidOn(element), before.join(' | '), false)) return undefined;
+      return isAboutOther(before.join(' | '), now.join(' | ')) ? 'other' : 'same';
+    },
+  };
+}
