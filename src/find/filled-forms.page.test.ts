@@ -70,6 +70,7 @@ test('What an open list offers names no field, as that is another thing with eac
 test.each([
   ['as long', ['ecm9487', 'e29d7ol', 'es2jf2u'], ['eihn6f1', 'elx87lj', 'er8ej2o']],
   ['shorter', ['ecm9487', 'e29d7ol', 'es2jf2u'], ['eqjc1xz', 'eqnupi', 'e5qnupi']],
+  ['without a digit by chance', ['ecm9487', 'e29d7ol', 'ekxqzab'], ['e9hn6fq', 'elx87lj', 'er8ej2o']],
 ])('The empty line of a table is found whose ids are drawn anew: %s', async (_kind, before, after) => {
   const show = (ids: string[]) => {
     const lines = ids.map((id, at) => {

@@ -1,5 +1,6 @@
 import { maybeGetRootNode, membersOf, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
+import { isDrawnId } from './element/drawn-ids.ts';
 import { isState, readLooks, toCall } from './element/looks.ts';
 import { controls, partOf } from './element/parts.ts';
 import { type Root, readPart } from './element/relatives.ts';
@@ -28,7 +29,7 @@ export function ownMarkOf(element: Element): string | undefined {
     if (Array.from(membersOf(box).querySelectorAll(controls)).some(isOther)) return undefined;
     const { id } = membersOf(box);
     // Numbers count rows, or are drawn anew.
-    const isNamed = id && !/\d/.test(id);
+    const isNamed = id && !/\d/.test(id) && !isDrawnId(id, membersOf(box).getRootNode());
     const mark = [...(isNamed ? [`#${CSS.escape(id)}`] : []), ...classesOf(box)].find(each =>
       isOwn(each, box!),
     );

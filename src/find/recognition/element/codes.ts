@@ -1,5 +1,6 @@
 import { elementAround, membersOf } from '../../../model/page/dom/index.ts';
 import { type ElementSelector, ignoreValueAttribute } from '../../../model/page/index.ts';
+import { areDrawnAlike } from './drawn-ids.ts';
 
 /** What developers tell elements apart by, and the attribute that holds it. */
 const codeAttributes = {
@@ -60,7 +61,7 @@ export function createCodeComparison(
       // The third option of another question is no other answer.
       const isOther = attribute === 'value' && (recorded.name ?? '') !== (read.getAttribute('name') ?? '');
       if (!now || isOther || !(isOwn || namesakes.includes(found))) continue;
-      if (references.includes(attribute) && isDrawnAnew(before, now)) continue;
+      if (references.includes(attribute) && isDrawnAnew(before, now, read.getRootNode())) continue;
       const weight = weightOf(attribute);
       if (!isSameCode(attribute, before, now)) comparison.changed += weight;
       else if (isOnlyOne(found, attribute, isOwn ? undefined : namesakes)) comparison.kept += weight;
@@ -144,12 +145,13 @@ const areDrawn = (parts: readonly string[]): boolean =>
   parts.every(part => /^(?=.*\d)(?=.*[a-z])[a-z\d]{5,}$/i.test(part));
 
 /** Some component libraries draw their ids whenever the page loads: another one says nothing. */
-export function isDrawnAnew(before: string, now: string): boolean {
+export function isDrawnAnew(before: string, now: string, root: Node = document): boolean {
   const parts = partsThatDiffer(before, now);
   const [letters, lettersNow] = parts.map(part => part.replace(/\d/g, ''));
   // "col2name" is the next one beside "col1name".
   const isNearlyAsLong = Math.abs(before.length - now.length) <= mostLettersMore;
-  if (isNearlyAsLong && letters !== lettersNow && areDrawn(parts)) return true;
+  if (isNearlyAsLong && letters !== lettersNow && (areDrawn(parts) || areDrawnAlike(before, now, root)))
+    return true;
   const [start, ...others] = before.split(drawnParts);
   const end = others.at(-1);
   if (end === undefined || now === before) return false;
