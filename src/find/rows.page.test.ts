@@ -269,9 +269,11 @@ describe('Of blocks that only their codes tell, one is found', () => {
     return at === undefined ? undefined : document.querySelectorAll('button')[at]!;
   };
   const drawn = ['VBBvYg6F3h', 'sk31dUg4-n', 'tvpAlFiVXc'];
+  const ofAllKeys = ['nG=4@{x]!Qr', 'b/T;9%uK}e2', 'W?3v,mZ(|8d'];
   const numbers = ['65f1c09ab2d4e8f70a23c457', '65f1c09ab2d4e8f70a23c458', '65f1c09ab2d4e8f70a23c459'];
   test.each<[then: string, before: string[], after: string[], at?: number]>([
     ['where an editor has drawn all codes anew', drawn, ['a9Zk_2LmQx', 'QfOFuxxKW4', '2jRCLXI2V7'], 1],
+    ['where these hold any sign', ofAllKeys, ['p$7Y*c.H~1k', 'R^5o[Lz:6+w', 'f#N0`j)A_3s'], 1],
     ['behind a new one, where they are kept', drawn, ['QfOFuxxKW4', ...drawn], 2],
     ['never, where another has its place', drawn, drawn.with(1, 'QfOFuxxKW4')],
     ['never, among records of other numbers', numbers, numbers.map(id => id.replace('65f1', '71aa'))],

@@ -8,6 +8,8 @@ import { recordCodes, toSaying } from './sayings.ts';
 /** On each side of its own. */
 const mostBeside = 3;
 const shortest = 6;
+/** Some draw them from all that is on a keyboard. */
+const signs = /[^\w-]/g;
 /** Numbers of records, also as some databases write them. */
 const ofRecord = /^[\da-f-]+$/i;
 
@@ -15,8 +17,8 @@ const ofRecord = /^[\da-f-]+$/i;
  * Some editors give each block a code that they draw anew whenever the page loads, and some servers keep such codes. Where
  * one tells a row, this is what it is written in, and the codes of the rows around it: "data-id tvpAlFiVXc k3_f9Qa0Zt".
  */
-export function rowCodesOf(element: Element, signs: Pick<ElementSelector, 'stands_by' | 'row_linkage'>) {
-  const telling = new Set(wordsOfSigns(signs));
+export function rowCodesOf(element: Element, told: Pick<ElementSelector, 'stands_by' | 'row_linkage'>) {
+  const telling = new Set(wordsOfSigns(told));
   if (!telling.size) return undefined;
   const root = maybeGetRootNode(element) as Root;
   for (const key of recordCodes) {
@@ -24,7 +26,7 @@ export function rowCodesOf(element: Element, signs: Pick<ElementSelector, 'stand
     const at = codes.findIndex(code => telling.has(toWords(code)));
     const near = at < 0 ? [] : codes.slice(Math.max(0, at - mostBeside), at + mostBeside + 1);
     const mayBeDrawn = near.every(code => code.length >= shortest && !ofRecord.test(code));
-    if (mayBeDrawn && isDrawnAtRandom(near.join(''))) return [key, ...near].join(' ');
+    if (mayBeDrawn && isDrawnAtRandom(near.join('').replace(signs, ''))) return [key, ...near].join(' ');
   }
   return undefined;
 }
