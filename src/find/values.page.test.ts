@@ -65,6 +65,18 @@ const bill = (...articles: Pair[]) => {
 };
 const parcels = (...states: Pair[]) =>
   states.map(([name, state]) => `<section class="parcel"><h3>${name}</h3><p>${state}</p></section>`).join('');
+const prices = (...all: string[][]) =>
+  all
+    .map(([name, ...sums]) => {
+      const toPrice = (sum: string, at: number) =>
+        `<span class="price" ${sums[at + 1] ? 'style="text-decoration: line-through"' : ''}>${sum}</span>`;
+      return `<div class="card"><h3>${name}</h3>${sums.map(toPrice).join(' ')}</div>`;
+    })
+    .join('');
+const grid = (...texts: string[]) =>
+  `<div style="display: grid; grid-template-columns: 9em 9em">${texts.map(text => `<span>${text}</span>`).join('')}</div>`;
+const needed = (...names: string[]) =>
+  names.map(name => `<label>${name.replace('*', '<b>*</b>')}<input></label>`).join('');
 const [ann, bob, cid] = [
   ['1', 'Ann', 'Paid', 'Open'],
   ['2', 'Bob', 'Paid', 'Open'],
@@ -264,6 +276,35 @@ const cases: [name: string, before: string, after: string, query: string, then?:
   ],
   ['one digit is another one', lines(['Backup', '12 May']), lines(['Backup', '13 May']), 'b'],
   [
+    'what it cost before stands beside it',
+    prices(['Lamp', '€ 40'], ['Chair', '€ 70']),
+    prices(['Chair', '€ 70'], ['Lamp', '€ 40', '€ 32']),
+    '.price',
+    '.card:last-child .price:last-child',
+  ],
+  [
+    'a grid has no rows',
+    grid('Host', 'a.io', 'Port', '80'),
+    grid('Port', '443', 'Host', 'b.io'),
+    'span:nth-child(2)',
+    'span:last-child',
+  ],
+  [
+    'its label says more by now',
+    list(['Phone', '555'], ['Fax', '777']),
+    list(['Phone number', '555'], ['Fax', '777']),
+    'dd',
+  ],
+  ['a star has gone to another field', needed('Name*', 'Fax'), needed('Name', 'Fax*'), 'b', null],
+  [
+    'a title is no value of the state below it',
+    parcels(['Order 71', 'Paid'], ['Order 72', 'Open']),
+    parcels(['Order 72', 'Paid'], ['Order 71', 'Open']),
+    'h3',
+    '.parcel:last-child h3',
+  ],
+  ['nothing but its numbers', grid('Line 4, column 12', 'UTF-8'), grid('Line 9, column 1', 'UTF-8'), 'span'],
+  [
     'an entry is known by its words',
     messages('Loading', 'Saved'),
     messages('Loading', 'Sending', 'Saved'),
@@ -304,6 +345,59 @@ test('A value in a web component', async () => {
   root.innerHTML = list(['Status', 'Open'], ['Delivery', 'Paid']);
   expect((await ask('value', descriptor)).foundElement).toBe(root.querySelector('dd'));
   expect((await ask('presence', descriptor, briefMs)).success).toBe(false);
+});
+
+type Component = (...texts: string[]) => string;
+const component = (tag: string, inner: string, light = '') =>
+  `<${tag}><template shadowrootmode="open">${inner}</template>${light}</${tag}>`;
+const components: [name: string, toRow: Component][] = [
+  ['each card is one', (name, value) => component('x-card', `<h3>${name}</h3><b id="state">${value}</b>`)],
+  [
+    'one in another',
+    (name, value) => component('x-card', `<h3>${name}</h3>${component('x-chip', `<b>${value}</b>`)}`),
+  ],
+  ['its label stands outside', (name, value) => `<p>${name} ${component('x-chip', `<b>${value}</b>`)}</p>`],
+  [
+    'both are given to it',
+    (name, value) =>
+      component('x-row', '<slot name="of"></slot> <slot></slot>', `<i slot="of">${name}</i><b>${value}</b>`),
+  ],
+];
+
+test.each(components)('A value in web components: %s', async (_name, toRow) => {
+  const show = (...rows: [string, string][]) =>
+    document.body.setHTMLUnsafe(rows.map(row => toRow(...row)).join(''));
+  const valuesIn = (part: ParentNode): Element[] =>
+    Array.from(part.querySelectorAll('*')).flatMap(each =>
+      each.localName === 'b' ? each : each.shadowRoot ? valuesIn(each.shadowRoot) : [],
+    );
+  show(['Delivery', 'Open'], ['Payment', 'Paid']);
+  const descriptor = record(valuesIn(document)[1]!);
+  show(['Payment', 'Late'], ['Return', 'Paid'], ['Delivery', 'Open']);
+  expect((await ask('value', descriptor)).foundElement).toBe(valuesIn(document)[0]);
+  expect((await ask('presence', descriptor, briefMs)).success).toBe(false);
+  show(['Delivery', 'Paid']);
+  expect((await ask('value', descriptor, briefMs)).success).toBe(false);
+});
+
+test('A message that says another thing is another one, though it has its id', async () => {
+  const showMessage = (text: string) => {
+    document.body.innerHTML = `<p id="toast" role="status">${text}</p>`;
+    return document.querySelector('p')!;
+  };
+  const descriptor = record(showMessage('Saved'));
+  showMessage('Not saved');
+  expect((await ask('presence', descriptor, briefMs)).success).toBe(false);
+});
+
+test('A button is there, wherever it stands among others', async () => {
+  const showButtons = (...names: string[]) => {
+    document.body.innerHTML = names.map(name => `<button class="x${names.length}">${name}</button>`).join('');
+  };
+  showButtons('Pay', 'Back');
+  const descriptor = record(document.querySelector('button')!);
+  showButtons('Help', 'Back', 'Pay');
+  expect((await ask('presence', descriptor)).foundElement?.textContent).toBe('Pay');
 });
 
 test('A value that the page is still about to show is waited for', async () => {

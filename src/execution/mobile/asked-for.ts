@@ -1,4 +1,5 @@
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
+import type { PageSourceElement } from '../../model/page/page-source.ts';
 import type { ScreenFinding } from './find-element.ts';
 import { labelIn } from './labels.ts';
 import type { Screen } from './likeness.ts';
@@ -29,7 +30,12 @@ export function findValue(
     ...(name !== label && { name }),
     ...(labelledBy && { labelledBy }),
   };
-  const value = search(signs);
+  const found = search(signs);
+  // All messages under fields may have one id.
+  const isOfOtherField = (element: PageSourceElement) =>
+    labelsOf(element).some(({ isField, text }) => isField && text !== labelledBy);
+  const isOther = labelledBy !== undefined && 'element' in found && isOfOtherField(found.element);
+  const value: ScreenFinding = isOther ? { missing: true } : found;
   const isNamed = 'element' in value && !value.isOnlyInPlace;
   if (!('element' in usual)) {
     const isSame = 'element' in value && (isNamed || isSaidOfSame(said, wordsOf(value.element)));

@@ -1,5 +1,6 @@
 import { once } from '../../find/selectors/once.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../model/page/page-source.ts';
+import { isField } from './likeness.ts';
 import { type Saying, wordsOf } from './row-texts.ts';
 import type { RowReader } from './rows.ts';
 import { isMeasure, isState } from './states.ts';
@@ -20,6 +21,8 @@ export interface Label {
   text: string;
   /** What stands under it may have another one next time, and still be the same text. */
   isTitle: boolean;
+  /** A field, which says what was wrong with it. */
+  isField?: boolean;
 }
 
 const leastLarger = 1.1;
@@ -31,6 +34,10 @@ const hasOtherSize = (one: Saying, other: Saying): boolean =>
   [one.element.height / other.element.height, other.element.height / one.element.height].some(
     ratio => ratio > leastLarger && ratio < mostLarger,
   );
+
+/** Whatever somebody has typed there. */
+const nameOf = ({ hint, 'content-desc': description, label }: PageSourceElement): string | undefined =>
+  [hint, description, label].map(name => String(name ?? '')).find(Boolean);
 
 const endOf = ({ y, height }: PageSourceElement): number => y + height;
 const isOnLineOf = (one: PageSourceElement, other: PageSourceElement): boolean =>
@@ -44,6 +51,7 @@ const isInColumnOf = (one: PageSourceElement, other: PageSourceElement): boolean
  */
 export function createLabelReader(elements: PageSourceElementsMap, rows: RowReader) {
   const screen = Object.values(elements).filter(({ vornMetadata }) => vornMetadata.parentId === undefined);
+  const fields = Object.values(elements).filter(({ type }) => isField({ type }));
   let all: Saying[] | undefined;
   const rowAround = (element: PageSourceElement) => rows.listedAround(element)[0]?.parts;
 
@@ -75,6 +83,19 @@ export function createLabelReader(elements: PageSourceElementsMap, rows: RowRead
       : undefined;
   }
 
+  /** What stands right under a field, and is no label of the next one, says what is wrong with it. */
+  function fieldOver(element: PageSourceElement): Label | undefined {
+    if (!rows.isOnlyText(element)) return undefined;
+    const inColumn = fields.filter(field => isInColumnOf(field, element));
+    const isOver = (field: PageSourceElement) =>
+      Math.abs(element.y - endOf(field)) < element.height && rowAround(field) === rowAround(element);
+    const field = inColumn.find(isOver);
+    const next = inColumn.find(({ y }) => y >= endOf(element) && y - endOf(element) < element.height);
+    const isLabel = next && [undefined, wordsOf(element)].includes(nameOf(next));
+    const text = field && !isLabel && nameOf(field);
+    return text ? { text, isTitle: false, isField: true } : undefined;
+  }
+
   function besideIt(element: PageSourceElement): Label | undefined {
     all ??= rows.labelsOf(screen).filter(({ label }) => label);
     const texts = all.filter(each => rowAround(each.element) === rowAround(element));
@@ -101,6 +122,6 @@ export function createLabelReader(elements: PageSourceElementsMap, rows: RowRead
 
   return once((element: PageSourceElement): Label[] => {
     const text = labelIn(wordsOf(element));
-    return [text ? { text, isTitle: false } : [], besideIt(element) ?? []].flat();
+    return [text ? { text, isTitle: false } : [], fieldOver(element) ?? besideIt(element) ?? []].flat();
   });
 }

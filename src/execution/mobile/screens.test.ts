@@ -715,6 +715,13 @@ const values: [name: string, kind: keyof typeof screens, before: string, after: 
     'Try our new shop! | *Hello, Kay | 120 points',
   ],
   ['known by its words', 'tasks', 'Milk | *Bread', 'Milk | Rice | *Bread'],
+  [
+    'that is wrong with a field',
+    'forms',
+    '*Email; No email | PIN; Too short',
+    '*Email; Taken | PIN; Too short',
+  ],
+  ['that is wrong with another field now', 'forms', '*Email; Required | PIN', 'Email | PIN; Required'],
 ];
 
 test.each(values)('What is asked of a value is asked of the same thing: one %s', (_, kind, was, is) => {

@@ -1,5 +1,10 @@
 import { elementAtOwnPath, getTextFromElement, membersOf } from '../../model/page/dom/index.ts';
-import { compareStrings, type FindDescriptor, isChosenByUser } from '../../model/page/index.ts';
+import {
+  compareStrings,
+  type ElementSelector,
+  type FindDescriptor,
+  isChosenByUser,
+} from '../../model/page/index.ts';
 import { elementToSelector } from '../match/element-to-selector.ts';
 import { getLatestSelector } from '../match/selector-variants.ts';
 import type { Root } from '../recognition/element/relatives.ts';
@@ -77,8 +82,9 @@ async function awaitValue(
   return undefined;
 }
 
-/** Absent where the web component that holds the element stands elsewhere by now. */
-function rootOf({ shadowParents = [] }: FindDescriptor): Root | undefined {
+/** Absent where the web component that holds the element stands elsewhere by now, which earlier recordings can't tell. */
+function rootOf({ shadowParents = [], selector }: FindDescriptor): Root | undefined {
+  if ((selector as ElementSelector).value_in_page !== undefined) return document;
   let root: Root | undefined = document;
   for (const { xpath = '' } of shadowParents) {
     const host: Element | undefined = root && elementAtOwnPath(xpath, root);

@@ -26,7 +26,8 @@ import { neighboursOf, ownerOf, standsBy } from './rows/neighbours.ts';
 import { isInEachRow, ownRowOf, placeOfRow } from './rows/own-row.ts';
 import { likesBeside, ownNameOf } from './rows/pressed-rows.ts';
 import { createSearchForAnyRow } from './rows/traits.ts';
-import { describeValue } from './values/describe.ts';
+import { describeValue, describeValueInPage } from './values/describe.ts';
+import { saysValue } from './values.ts';
 import { languageOf } from './words/languages.ts';
 
 const signs: readonly string[] = [
@@ -52,6 +53,7 @@ const signs: readonly string[] = [
   'text_after',
   'text_before',
   'unique_attributes',
+  'value_in_page',
   'value_of',
 ] satisfies (keyof ElementSelector)[];
 
@@ -138,7 +140,10 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     countApart(alike) || 1,
     countApart(alike.filter(hasSameWords)) || 1,
   ];
-  const value = isField(selector) || !hasName(selector) ? undefined : describeValue(element);
+  const isValue = saysValue(selector);
+  const value = isValue ? describeValue(element) : undefined;
+  // People press what is close to hand; to read a whole page takes longer.
+  const valueInPage = isValue && partOf(selector) === 'shown' ? describeValueInPage(element) : undefined;
   const neighbourNames = neighboursInLine(element);
   const bystanders = bystandersOf(element, alike.map(toElement));
   return {
@@ -161,6 +166,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     ...(onlyKind && { only_kind: onlyKind }),
     page_language: languageOf(element),
     ...(value && { value_of: value }),
+    ...(valueInPage && { value_in_page: valueInPage }),
     ...(before && { text_before: before }),
     ...(after && { text_after: after }),
   };

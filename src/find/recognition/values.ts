@@ -19,7 +19,8 @@ import { childrenOfTag } from './rows/lists.ts';
 import { isInSameBox } from './rows/lone-rows.ts';
 import { isNamedIn } from './values/choices.ts';
 import { createPageReader, describeValue, titleOf, wordsIn } from './values/describe.ts';
-import { labelOf, type Side } from './values/labels.ts';
+import { isMessage, isStruckOut, labelOf, type Side } from './values/labels.ts';
+import { copyWholePage } from './values/whole-page.ts';
 import { isDay } from './words/dates.ts';
 import { mentions, phrasesOf } from './words/texts.ts';
 import { isNumber, splitWords } from './words/words.ts';
@@ -39,17 +40,48 @@ export interface Value {
  * it is today. Absent where nobody could tell.
  */
 export function findValue(recorded: ElementSelector, root: Root): Value | undefined {
+  const page = recorded.value_in_page === undefined ? undefined : copyWholePage();
+  if (!page) return findValueIn(recorded, root);
+  const value = findValueIn(inWholePage(recorded), page.root);
+  return value && { ...value, element: page.toElement(value.element) };
+}
+
+/** Each of many components may have the same codes in it. */
+function inWholePage({
+  id: _,
+  unique_attributes: __,
+  value_in_page,
+  ...recorded
+}: ElementSelector): ElementSelector {
+  return { ...recorded, ...(value_in_page !== undefined && { value_of: value_in_page }) };
+}
+
+function findValueIn(recorded: ElementSelector, root: Root): Value | undefined {
   const { tag_name: tag, unique_attributes: codes, value_of: of } = recorded;
-  if (!tag || isField(recorded) || !hasName(recorded)) return undefined;
+  if (!tag || !saysValue(recorded)) return undefined;
   const all = Array.from(membersOf(root).querySelectorAll(CSS.escape(tag))).filter(isDisplayed);
   const [coded, ...more] = codes ? all.filter(element => keepsItsOwnCodes(recorded, element)) : [];
   if (coded && !more.length) return { element: coded, isNamed: true };
   if (!of) return undefined;
   const element = findDescribed(recorded, of, all);
   const isNamed = isNamedIn(of) || (element !== undefined && isInSameBox(recorded, element));
-  // An entry of a list is known by what it says.
-  const isEntry = () => !splitWords(recorded.text ?? '').every(isNumber) && createRowSearch()(element!);
+  // An entry of a list is known by what it says, be it with other numbers.
+  const isEntry = () =>
+    !splitWords(recorded.text ?? '').every(isNumber) &&
+    !isRenumbered(recorded, element!, all) &&
+    createRowSearch()(element!);
   return !element || (!isNamed && isEntry()) ? undefined : { element, isNamed };
+}
+
+const isAtItsPath = ({ xpath }: ElementSelector, element: Element): boolean =>
+  createXPathFromElement(element) === xpath;
+
+/** "Line 4, column 12" has become "Line 9, column 1", and stands nowhere else. */
+function isRenumbered(recorded: ElementSelector, element: Element, all: readonly Element[]): boolean {
+  const [then, now] = [recorded.text, textIn(element)].map(text => splitWords(text ?? ''));
+  const [figure, other] = [then!, now!].map(words => words.filter(word => !isNumber(word)).join(' '));
+  const isSaid = () => all.some(each => wordsIn(each) === then!.join(' '));
+  return figure === other && isAtItsPath(recorded, element) && !isSaid();
 }
 
 function findDescribed(recorded: ElementSelector, of: string, all: readonly Element[]): Element | undefined {
@@ -61,7 +93,16 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
   const isNearName = createNearness(names);
   const hasHead = (element: Element) => page.columnOver(element) === column;
   const side = sideOf(label, recorded);
-  const hasLabel = (element: Element) => (labelOf(element, side) ?? '') === label;
+  const labelNow = once((element: Element) => labelOf(element, side) ?? '');
+  const isLabelled = (element: Element) => labelNow(element) === label;
+  const isLabelThere = once((elements: readonly Element[]) => elements.some(isLabelled));
+  /** "Phone" may be "Phone number" by now, where all else is as it was. */
+  const isReworded = (element: Element) =>
+    isAtItsPath(recorded, element) &&
+    !saysOther(recorded, element) &&
+    haveSameWords(label, labelNow(element)) &&
+    !isLabelThere(all);
+  const hasLabel = (element: Element) => isLabelled(element) || isReworded(element);
   const standsUnder = (element: Element) => {
     const heads = page.groups.headsOver(element).map(titleOf);
     return titles.every(title => heads.includes(title));
@@ -109,7 +150,10 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
     isInPlace,
     (element: Element) => isDrawnLike(recorded, element),
   ];
-  let left = all.filter(element => needs.every(isMet => isMet(element)));
+  let left = withoutFormer(
+    recorded,
+    all.filter(element => needs.every(isMet => isMet(element))),
+  );
   // A row may hold several, each with a name of its own.
   if (label && left.length > 1) left = left.filter(hasLabel);
   for (const hasSign of signs) {
@@ -117,9 +161,20 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
     const some = left.filter(hasSign);
     if (some.length) left = some;
   }
-  return left.length === 1
-    ? left[0]
-    : left.find(element => createXPathFromElement(element) === recorded.xpath);
+  return left.length === 1 ? left[0] : left.find(element => isAtItsPath(recorded, element));
+}
+
+/** What is struck out is what it said before, unless it was that which was recorded. */
+function withoutFormer({ class_name }: ElementSelector, found: Element[]): Element[] {
+  const present = found.filter(element => !isStruckOut(element));
+  const isDrawnSo = (element: Element) => membersOf(element).className === class_name;
+  return present.length && (present.some(isDrawnSo) || !found.some(isDrawnSo)) ? present : found;
+}
+
+/** One has all the words of the other. */
+function haveSameWords(one: string, other: string): boolean {
+  const [few, many] = [one, other].map(text => text.split(' ')).sort((a, b) => a.length - b.length);
+  return few!.every(word => word && many!.includes(word));
 }
 
 /** On which side of its value the label stood. */
@@ -210,11 +265,21 @@ function isSaidAround(element: Element, name: string): boolean {
   return false;
 }
 
+/** A star is no name, but may say of a field that it has to be filled in. */
+export const saysValue = (recorded: ElementSelector): boolean =>
+  !isField(recorded) && (hasName(recorded) || (partOf(recorded) === 'shown' && Boolean(recorded.text)));
+
 /** Whether what the recorded element said is said of something else: "Paid" behind "Deposit". */
 export function isValueOfOther(recorded: ElementSelector, found: Element): boolean {
+  const page = recorded.value_in_page === undefined ? undefined : copyWholePage();
+  const copy = page?.toCopy(found);
+  return copy ? isOfOther(inWholePage(recorded), copy) : isOfOther(recorded, found);
+}
+
+function isOfOther(recorded: ElementSelector, found: Element): boolean {
   const { localName, id } = membersOf(found);
-  if (isField(recorded) || !hasName(recorded) || (id && id === recorded.id)) return false;
-  const value = findValue(recorded, maybeGetRootNode(found) as Root);
+  if (!saysValue(recorded) || (id && id === recorded.id)) return false;
+  const value = findValueIn(recorded, maybeGetRootNode(found) as Root);
   if (value && areNested(value.element, found)) return false;
   if (value && (value.isNamed || localName !== recorded.tag_name)) return true;
   const { value_of: of } = recorded;
@@ -222,9 +287,8 @@ export function isValueOfOther(recorded: ElementSelector, found: Element): boole
   if (isNamedIn(of) && localName === recorded.tag_name) return true;
   // What stood by itself, such as a message, is not said by an entry of a list.
   const [then, now] = [of, describeValue(found)].map(namesIn);
-  return then!.length
-    ? !then!.some(name => now!.includes(name))
-    : now!.length > 0 || !isHeldAlike(recorded, found);
+  if (then!.length) return !then!.some(name => now!.includes(name));
+  return partOf(recorded) === 'shown' && (now!.length > 0 || !isHeldAlike(recorded, found));
 }
 
 const namesIn = (of: string): string[] => {
@@ -243,7 +307,8 @@ function isHeldAlike({ xpath = '' }: ElementSelector, found: Element): boolean {
 /** Whether a text that was to be there says something else. What has a code of its own is known by that. */
 export function saysOther(recorded: ElementSelector, found: Element): boolean {
   const isText = partOf(recorded) === 'shown' && !membersOf(found).matches(controls);
-  if (!isText || !recorded.text || keepsItsOwnCodes(recorded, found) || phrasesOf(found).length > 1)
-    return false;
-  return splitWords(recorded.text).join(' ') !== wordsIn(found);
+  if (!isText || !recorded.text || phrasesOf(found).length > 1) return false;
+  if (keepsItsOwnCodes(recorded, found) && !isMessage(found)) return false;
+  const [then, now] = [recorded.text, textIn(found)].map(text => splitWords(text.replace(/\(\d+\)/g, '')));
+  return then!.join(' ') !== now!.join(' ');
 }

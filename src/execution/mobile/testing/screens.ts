@@ -89,6 +89,14 @@ export const screens = {
   texts: textsIn(1),
   pairs: textsIn(2),
   figures: textsIn(3),
+  /** What is wrong with a field stands under it. */
+  forms: rowsOf(part('ScrollView'), ([hint, message], pick) =>
+    part('ViewGroup')(
+      {},
+      part('EditText')({ hint: hint!, text: hint! }),
+      ...(message ? [pick(label('error', message))] : []),
+    ),
+  ),
   boxedValues: rowsOf(part('ScrollView'), ([name, value], pick) =>
     line({}, part('ViewGroup')({}, label('', name!)), part('ViewGroup')({}, pick(label('', value!)))),
   ),

@@ -10,11 +10,13 @@ import { once } from '../../selectors/once.ts';
 import { columnOf, headRowOver } from '../rows/columns.ts';
 import { createRowSearch, isCell } from '../rows/find-row.ts';
 import { childrenOfTag, rowsBeside } from '../rows/lists.ts';
+import { isCondition } from '../words/conditions.ts';
 import { fields, phrasesOf, secrets, textsIn, written } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { createGroupReader, spanning } from './groups.ts';
 import { labelOf } from './labels.ts';
 import { createNumberReader, createRowNaming, isOnBoard } from './row-names.ts';
+import { copyWholePage, standsInComponents } from './whole-page.ts';
 
 /** What lies further out names no single value. */
 const mostRows = 3;
@@ -40,7 +42,10 @@ export function describeValue(element: Element): string {
     const isLeftOut = (text: Text) => [inside, ...spans].some(part => membersOf(part).contains(text));
     const isWorded = hasLetters(page.saidBeside(row, inside));
     const called = isWorded ? nameOf(row, isLeftOut, title && titleIn(title)) : [];
-    const name = called.map(phrase => phrase.join(' ')).join('; ');
+    const phrases = called.map(phrase => phrase.join(' '));
+    // An order is not the order of "Paid".
+    const isNameItself = phrases.every(isCondition) && !isCondition(wordsIn(element));
+    const name = isNameItself ? '' : phrases.join('; ');
     return name || page.ownSignOf(row) || page.numberOf(row, inside) || '';
   });
   // A label that nothing else has says all, unless it is only what stands there today.
@@ -58,6 +63,12 @@ export function describeValue(element: Element): string {
   const titles = new Set(heads.map(titleOf).filter(Boolean));
   const place = titles.size && !rows[0] ? page.placeUnderHead(element) : placeIn(rows[0], element);
   return [[head, place, label, ...names].join(' > '), ...titles].join(' < ');
+}
+
+/** The same in or beside web components, where what names the value may stand in another one. */
+export function describeValueInPage(element: Element): string | undefined {
+  const copy = standsInComponents(element) ? copyWholePage()?.toCopy(element) : undefined;
+  return copy && describeValue(copy);
 }
 
 /** Of a row that consists of labels and their values, "A12" is no name: it is the gate. */

@@ -6,7 +6,18 @@ import { splitWords } from '../words/words.ts';
 const mostLevels = 4;
 /** They are about whatever was done last, and stand below each other. */
 const passing = '[role=alert], [role=status], [aria-live], [class*=toast i], [class*=snackbar i]';
+const messages = '[class*=error i], [class*=alert i], [class*=message i], [class*=notif i]';
+const pressed = 'button, [role=button]';
 const rows = 'tr, li, [role=row], [role=listitem]';
+
+/** What it says is all that there is to it. */
+export const isMessage = (element: Element): boolean =>
+  membersOf(element).matches(messages) || membersOf(element).closest(passing) !== null;
+
+/** What something cost before stands beside what it costs now. */
+export const isStruckOut = (element: Element): boolean =>
+  membersOf(element).closest('del, s, strike') !== null ||
+  getComputedStyle(element).textDecorationLine === 'line-through';
 
 export type Side = 'before' | 'after';
 
@@ -25,7 +36,7 @@ export function labelOf(element: Element, side?: Side): string | undefined {
     box && box !== document.documentElement && level < mostLevels;
     level++, box = parentElementOf(box)
   ) {
-    const { before, after } = getTextsBeside(element, box);
+    const { before, after } = getTextsBeside(element, box, part => !isStruckOut(part));
     const label = before ?? after;
     if (!label) continue;
     if (side && side !== (before ? 'before' : 'after')) return undefined;
@@ -34,6 +45,8 @@ export function labelOf(element: Element, side?: Side): string | undefined {
     if (!before && (!isFigure || parentElementOf(label)?.closest(headings))) return undefined;
     // What stands over a column is no label.
     if (parentElementOf(label)?.closest(rows) !== membersOf(element).closest(rows)) return undefined;
+    // Buttons stand beside each other.
+    if (membersOf(element).matches(pressed) && parentElementOf(label)?.closest(pressed)) return undefined;
     const words = splitWords(label.data);
     // A number beside it is another value.
     return /\p{N}/u.test(label.data) || !isLabel(label, element, box) ? undefined : words.join(' ');
@@ -49,8 +62,19 @@ function isLabel(text: Text, element: Element, box: Element): boolean {
     membersOf(other).className === membersOf(parent).className;
   // What holds a name of its own is the next entry.
   if (phrasesOf(element).length > 1 && Array.from(membersOf(element).children).some(isLikeIt)) return false;
-  const isAlike = isLikeIt(element);
-  return !isAlike || (phrasesOf(box).length <= 2 && areInLine(parent, element));
+  const isPair = () => phrasesOf(box).length <= 2 || isLineOfTwo(parent, element);
+  return !isLikeIt(element) || (areInLine(parent, element) && isPair());
+}
+
+/** A grid may hold labels and values in turn, and no rows. */
+function isLineOfTwo(label: Element, element: Element): boolean {
+  const list = parentElementOf(element);
+  const isInLine = (other: Element) => areInLine(other, element);
+  return (
+    list !== null &&
+    parentElementOf(label) === list &&
+    Array.from(membersOf(list).children).filter(isInLine).length === 2
+  );
 }
 
 export function areInLine(one: Element, other: Element): boolean {

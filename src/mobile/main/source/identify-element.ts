@@ -40,7 +40,8 @@ export function describeElement(
   const told = (by: Record<string, unknown>) =>
     selectorFor({ ...attributes, ...by, ...(asked && { asked }) }, platform);
   const row = rows.rowOf(here);
-  const isNamedByItself = row !== undefined && rows.saysName(element, row);
+  const label = createLabelReader(elements, rows)(here).at(-1);
+  const isNamedByItself = row !== undefined && rows.saysName(element, row) && !label?.isField;
   if (isNamedByItself && (row.isListed || !hasWords(element))) {
     const said = row.parts.flatMap(part => contentOf(part, elements));
     const signs = signsOf(row.isWritten ? { ...row, others: [], isAnyNeeded: false } : row);
@@ -51,13 +52,12 @@ export function describeElement(
   const button = rows.buttonAround(here);
   const inner = button && !Object.values(attributes).includes(button) && { inner: [button] };
   const isBare = !namesOf(attributes).length && !content.length;
-  const labelledBy = createLabelReader(elements, rows)(here).at(-1)?.text;
   const company = isBare ? companyOf(element, elements) : undefined;
   return told({
     ...(ancestor && { ancestor }),
     ...inner,
     ...(company && { company }),
-    ...(labelledBy && { labelledBy }),
+    ...(label && { labelledBy: label.text }),
   });
 }
 

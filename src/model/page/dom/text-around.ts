@@ -47,12 +47,17 @@ export function getTextAround(
 }
 
 /** The texts of a part of the page that stand just before and just after the element. */
-export function getTextsBeside(element: Element, within: Element): { before?: Text; after?: Text } {
+export function getTextsBeside(
+  element: Element,
+  within: Element,
+  isRead = (_: Element) => true,
+): { before?: Text; after?: Text } {
   const texts = document.createTreeWalker(within, NodeFilter.SHOW_TEXT);
   const read = (from: Node, next: () => Node | null): Text | undefined => {
     texts.currentNode = from;
     for (let text = next(); text; text = next()) {
-      if (/[\p{L}\p{N}]/u.test((text as Text).data) && !isUnread(text)) return text as Text;
+      const says = /[\p{L}\p{N}]/u.test((text as Text).data) && !isUnread(text);
+      if (says && isRead(parentElementOf(text) ?? element)) return text as Text;
     }
     return undefined;
   };

@@ -30,6 +30,7 @@ const inPlainWords: readonly string[] = [
   'own_section',
   'row_linkage',
   'stands_by',
+  'value_in_page',
   'value_of',
 ];
 

@@ -33,6 +33,7 @@ export const SELECTOR_EQUIVALENCE_IGNORED_KEYS: IgnoredKeys = {
   relative_xpath: always,
   repeat_xpaths: always,
   lone_row: always,
+  value_in_page: always,
   value_of: always,
   row_codes: always,
   row_linkage: always,

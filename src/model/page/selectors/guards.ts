@@ -58,6 +58,7 @@ const uncommonKeys: readonly string[] = [
   'page_language',
   'place_in_row',
   'lone_row',
+  'value_in_page',
   'value_of',
   'row_codes',
   'row_linkage',

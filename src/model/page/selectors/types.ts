@@ -82,6 +82,8 @@ export interface ElementSelector extends Partial<Record<SelectorAttributeKey, st
   lone_row?: string;
   /** What its text is the value of: its column, its place in the row, its label, and the rows around it: "state > /td[3] >  > txu 4411". */
   value_of?: string;
+  /** The same in or beside web components, read as if what they draw stood in the page. */
+  value_in_page?: string;
   /** Short marks of the element and of those that it could be taken for: "k3f9a 1x2b3*4". */
   bystanders?: string;
   /** What the page said of its language: "en", or "und" for nothing. For people who miss the element on a page in another one. */
