@@ -40,6 +40,9 @@ interface RunProcess {
 /** The most that is kept of what a process says about its own end. */
 const longestLastWords = 4000;
 
+/** Newer versions of Node count the network among what has to be allowed; others don't know the word. */
+const networkFlag = ['--allow-net'].filter(flag => process.allowedNodeEnvironmentFlags.has(flag));
+
 /**
  * Runs tests, each in a new process. The next one is started ahead, so that a request goes out as soon as the user
  * sends it.
@@ -96,6 +99,7 @@ export class Runner {
       env: SystemRoot ? { SystemRoot } : {},
       execArgv: [
         '--permission',
+        ...networkFlag,
         '--disable-sigusr1',
         '--no-warnings',
         ...mayRead.map(path => `--allow-fs-read=${path}`),
