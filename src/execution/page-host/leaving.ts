@@ -1,4 +1,4 @@
-import { nextFrame, parentElementOf } from '../../model/page/dom/index.ts';
+import { nextFrame, shownIn } from '../../model/page/dom/index.ts';
 
 const longestMs = 700;
 const stillFrames = 2;
@@ -10,20 +10,30 @@ const sizesOf = (elements: readonly Element[]): number[] =>
     return [Number.parseFloat(height), Number(opacity)];
   });
 
+/** The element and all that it shows in, nearest first. */
+function allAround(element: Element): Element[] {
+  const around: Element[] = [];
+  for (let at: Element | null = element; at; at = shownIn(at)) around.push(at);
+  return around;
+}
+
 /** Many pages draw an entry smaller or paler by themselves until it has gone, and take that over only then. */
 export class Leaving {
-  private readonly around: Element[] = [];
+  private readonly around: readonly Element[];
   private readonly before: readonly number[];
 
   constructor(private readonly pressed: Element) {
-    for (let at: Element | null = pressed; at; at = parentElementOf(at)) this.around.push(at);
+    this.around = allAround(pressed);
     this.before = sizesOf(this.around);
   }
 
   /** `next`: what is to be pressed after it. False where nothing goes: nobody has waited then. */
   async end(next: Element): Promise<boolean> {
-    const count = this.around.findIndex(each => each.contains(next));
-    const around = this.around.slice(0, count);
+    const beyond = new Set(allAround(next));
+    const around = this.around.slice(
+      0,
+      this.around.findIndex(each => beyond.has(each)),
+    );
     let last = sizesOf(around);
     if (!this.pressed.isConnected || !last.some((size, at) => size < this.before[at]!)) return false;
     const until = performance.now() + longestMs;
