@@ -1,13 +1,7 @@
-import {
-  type DragOutcome,
-  type FindElementDescriptor,
-  type Phrase,
-  type PressPlace,
-  say,
-} from '../model/page/index.ts';
+import { type FindElementDescriptor, type Phrase, type PressPlace, say } from '../model/page/index.ts';
 import type { HoldArgs, ReleaseArgs } from '../model/steps/script/index.ts';
-import { awaitAnswers } from './answers-to-step.ts';
-import { isGone, unlessGone } from './chrome/script-worlds.ts';
+import { unlessGone } from './chrome/script-worlds.ts';
+import { compareOutcome, judgeDrag, pictureOf } from './drag-outcome.ts';
 import { found } from './finding/finding.ts';
 import { impossible, placeInPage, reach } from './finding/reach.ts';
 import { type HeldTarget, type Target, TargetGone } from './finding/target.ts';
@@ -196,57 +190,7 @@ async function release(
   run.session.held = undefined;
   // Many lists let what was dropped glide into its place, and take it over only there.
   if (hasMoved !== false) await unlessGone(hosts.call(target.frame, 'rest', [landingMs]));
-  // Nothing answered when the step was recorded: nobody waits for it.
-  if (hasMoved === false) return undefined;
-  if (!(await hasAnswered(run, held, begunAt, picture))) {
-    if (hasMoved) throw impossible('drag', held.phrase, say`the page has not answered`);
-    return say`Nothing on the page has changed with it.`;
-  }
-  const remark = outcome && isInFrame && (await compareOutcome(run, held, outcome, begunAt));
-  if (remark) return remark;
-  return hasMoved && !hasFollowed
-    ? say`The page has not moved ${held.phrase}, as it did when the step was recorded.`
-    : undefined;
-}
-
-/** Pages may wait for an answer of their server before they show what has become of a drag. */
-const longestOutcomeMs = 2_000;
-/** For what has been put back with that answer. */
-const longestWayBackMs = 200;
-
-/** A page may take along what is dragged, and not take it where it is dropped. */
-async function compareOutcome(
-  run: StepRun,
-  held: HeldTarget,
-  recorded: DragOutcome,
-  since: number,
-): Promise<Phrase | undefined> {
-  const compare = (longestMs: number) =>
-    run.session.hosts.call(held.frame, 'compareDrag', [recorded, longestMs]).catch(error => {
-      // The drag has led to another page.
-      if (isGone(error)) return 'same';
-      throw error;
-    });
-  const remarks = {
-    done: say`The page has left ${held.phrase} as it was before the drag.`,
-    elsewhere: say`The page has put ${held.phrase} in another place than when the step was recorded.`,
-  };
-  const fail = (reason: Phrase) => impossible('drag', held.phrase, reason);
-  const misplaced = say`the page has put it in another place than when the step was recorded`;
-  const repeat = await compare(longestOutcomeMs);
-  if (repeat === 'done' || repeat === 'elsewhere') return remarks[repeat];
-  if (repeat === 'misplaced') throw fail(misplaced);
-  if (repeat === 'back') {
-    const isTarget = recorded.changed === 'target';
-    throw fail(isTarget ? say`the page takes nothing there` : say`the page has put it back`);
-  }
-  // When it was recorded nobody has looked for as long.
-  if (!run.session.browser.scriptRequests.areRunningSince(since)) return undefined;
-  await awaitAnswers(run, since);
-  const last = await compare(longestWayBackMs);
-  if (last === 'same') return undefined;
-  if (last === 'misplaced') throw fail(misplaced);
-  return remarks[last === 'elsewhere' ? last : 'done'];
+  return judgeDrag(run, held, { hasMoved, ...(isInFrame && { outcome }) }, { begunAt, picture, hasFollowed });
 }
 
 /**
@@ -276,36 +220,6 @@ async function placeByNow(run: StepRun, { frame, key, place }: HeldTarget): Prom
   if (!from || !('x' in from)) return undefined;
   await frame.page().bringMouse(from);
   return from;
-}
-
-/** Of the whole window: the browser moves the page for a part of it. Nothing where it has none to give. */
-const pictureOf = ({ frame }: Target): Promise<string | undefined> =>
-  frame
-    .page()
-    .makeCDPCall<{ data: string }>('Page.captureScreenshot', { optimizeForSpeed: true })
-    .then(
-      ({ data }) => data,
-      () => undefined,
-    );
-
-/** A drag that took its page away was answered by that. `picture`: of something that is drawn, as it was before. */
-async function hasAnswered(
-  run: StepRun,
-  held: HeldTarget,
-  since: number,
-  picture: string | undefined,
-): Promise<boolean> {
-  const hasChanged = () => run.session.hosts.call(held.frame, 'hasAnsweredDrag', []);
-  try {
-    if (await hasChanged()) return true;
-    if (picture && picture !== (await pictureOf(held))) return true;
-    if (!run.session.browser.scriptRequests.areRunningSince(since)) return false;
-    await awaitAnswers(run, since);
-    return await hasChanged();
-  } catch (error) {
-    if (isGone(error)) return true;
-    throw error;
-  }
 }
 
 /** Elements that the page lets the browser drag hear of it by events and not by the pointer. */
