@@ -187,8 +187,13 @@ function sameRowAround(
   const { called, texts, wasAlone, isElement, ancestor } = recorded;
   const listed = rows.listedAround(element).filter(({ name }) => name.length);
   const isSaidThen = ({ name }: ScreenRow) => saysName(texts, name);
-  if (isElement && !wasAlone && rows.holdsRows(element)) return undefined;
-  if (isElement && called && !saysName(rows.textsIn([element]), called)) return undefined;
+  const isNamed = (parts: readonly PageSourceElement[]) => saysName(rows.textsIn(parts), called ?? []);
+  if (isElement && called) {
+    const inside = rows.rowsIn(element);
+    // What holds all rows says what each of them does.
+    const isList = !wasAlone && inside.length > 0 && !listed[0]?.parts.includes(element);
+    if (!isNamed([element]) || isList || inside.some(isNamed)) return undefined;
+  }
   if (listed.length) {
     if (!called || wasAlone) return listed.filter(isSaidThen).map(({ parts }) => parts)[0];
     const at = listed.findIndex(({ parts }) => says(rows.textsIn(parts), recorded));
@@ -207,7 +212,9 @@ function sameRowAround(
   );
   const saysIt = (part: PageSourceElement) => saysName(rows.textsIn([part]), name);
   const nearest = around.find(saysIt);
-  return nearest ? [nearest] : undefined;
+  if (!nearest || isElement) return nearest && [nearest];
+  const row = rows.rowBelowTitle(nearest, element);
+  return isNamed(row) ? row : [nearest];
 }
 
 /** Where two columns may have named the row, it says something of both. */
@@ -296,9 +303,9 @@ function findOtherText({ texts }: RecordedRow, element: PageSourceElement, rows:
 }
 
 const question = /[?？]$/;
-/** "You have 3 new messages", "Next delivery: Tuesday"; "Table 4" is one of several. */
+/** "You have 3 new messages", "Next delivery: Tuesday"; "Table 4" and "backup-05-06.zip" are each one of several. */
 const lastingWords = (text: string): string =>
-  (text.match(/[\p{L}\p{N}]+/gu) ?? [])
+  (text.match(/[\p{L}\p{N}]+(?:[._-][\p{L}\p{N}]+)*/gu) ?? [])
     .filter((word, at, { length }) => !isState(word) && (at === length - 1 || !/^\p{N}+$/u.test(word)))
     .join(' ');
 

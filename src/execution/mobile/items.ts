@@ -23,6 +23,9 @@ const mostParts = 12;
 /** Two boxes may as well be the halves of one row. */
 const fewestInPlainBox = 3;
 
+/** Two texts of one size are as high but for this share. */
+const mostUneven = 0.1;
+
 export const idOf = (element: PageSourceElement): string => String(element['resource-id'] ?? '');
 
 export function createItemReader(elements: PageSourceElementsMap, texts: TextReader) {
@@ -132,6 +135,40 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     return [];
   }
 
+  /** Some rows say more than others: then what can be pressed tells where each ends, or begins. */
+  function stacksByButtons(parts: readonly PageSourceElement[]): PageSourceElement[][][] {
+    const isFirst = parts[0] !== undefined && isButton(parts[0]);
+    const groups: PageSourceElement[][] = [];
+    parts.forEach((part, at) => {
+      const before = parts[at - 1];
+      const isNew = !before || (isButton(part) === isFirst && isButton(before) !== isFirst);
+      if (isNew) groups.push([]);
+      groups.at(-1)!.push(part);
+    });
+    const pressedIn = (group: readonly PageSourceElement[]) =>
+      group
+        .flatMap(part => (isButton(part) ? `${kindOf(part)} ${texts.linesIn(part).join()}` : []))
+        .join('\n');
+    const isRow = (group: readonly PageSourceElement[]) =>
+      pressedIn(group) === pressedIn(groups[0]!) && group.some(isLabel);
+    const hasOthers = parts.some(part => !isButton(part) && (hasParts(part) || part.scrollable === 'true'));
+    const [first, ...others] = groups;
+    if (!first || !others.length || hasOthers || !groups.every(isRow)) return [];
+    const lengths = others.map(({ length }) => length);
+    // What stands above all of them is a title: without it the texts have the sizes that they have in the others.
+    const isSized = (one: readonly PageSourceElement[], other: readonly PageSourceElement[]) =>
+      one.every(({ height }, at) => Math.abs(height - other[at]!.height) < mostUneven * height);
+    const startLike = (group: readonly PageSourceElement[]) => {
+      const start = first.length - group.length;
+      return start >= 0 && isSized(first.slice(start), group) ? start : [];
+    };
+    const begins = first.findIndex(part => isSized([part], others[0]!));
+    const start = isFirst ? 0 : (others.flatMap(startLike)[0] ?? begins);
+    if (start < 0) return [];
+    const areEqual = start === 0 && lengths.every(length => length === first.length);
+    return areEqual ? [] : [[first.slice(start), ...others]];
+  }
+
   /** Some apps know no lists, only what can be scrolled, with all rows in one box. */
   function holdsRows(part: PageSourceElement): boolean {
     const [holder] = around(part);
@@ -149,11 +186,12 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     return texts.isPressed(part) || (isBare && isButton(only));
   }
 
-  /** What can be done with each. */
+  /** What can be done with each; a button may be drawn within another one. */
   const buttonsIn = (part: PageSourceElement): string[] =>
     texts
       .partsIn(part)
-      .flatMap(each => (each !== part && texts.isPressed(each) ? texts.linesIn(each).join() : []));
+      .filter(each => each !== part && texts.isPressed(each) && !texts.isPressed(around(each)[0]!))
+      .map(each => texts.linesIn(each).join());
 
   const isOneText = (part: PageSourceElement): boolean => {
     const [only, ...others] = childrenOf(part);
@@ -190,7 +228,8 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
   const itemsIn = once((holder: PageSourceElement): readonly Item[] => {
     const children = childrenOf(holder);
     const kinds = kindsAmong(children);
-    const ofKinds = stacksAmong(children, kinds, isStack);
+    const byButtons = stacksByButtons(children);
+    const ofKinds = byButtons.length ? byButtons : stacksAmong(children, kinds, isStack);
     const stacks = ofKinds.length ? ofKinds : stacksAmong(children, children.map(lineOf), areLines);
     const left = children.filter(child => !stacks.flat().some(stack => stack.includes(child)));
     const boxed = [...Map.groupBy(left, child => kinds[children.indexOf(child)]).values()]
@@ -208,9 +247,9 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     });
   });
 
-  /** Whether it holds several of a kind. */
+  /** Whether it holds several of a kind. Where no list is, the texts of one row may lie without a box around them. */
   function holdsLikes(part: PageSourceElement): boolean {
-    const kinds = kindsAmong(childrenOf(part));
+    const kinds = kindsAmong(childrenOf(part).filter(child => isList(part.type) || !isLabel(child)));
     return new Set(kinds).size < kinds.length;
   }
 

@@ -132,7 +132,7 @@ export function likeness(
 
   /** Whether it is the recorded one although it says something else, or nothing. */
   function mayHaveChanged({ isNamed, isInPlace }: RowComparison): boolean {
-    if (isRow(wanted)) return isNamed || isInPlace;
+    if (isRow(wanted)) return isNamed || (isInPlace && !words.length);
     // What had a name is no box without one.
     if (words.length && !namesOf(present).length && element.vornMetadata.childrenIds.length) return false;
     // With other words a button does something else, and so does a row.

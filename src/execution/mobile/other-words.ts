@@ -63,10 +63,15 @@ export function isSaidAlike(before: string, now: string): boolean {
 
 const isNumber = (word: string) => /^\d+$/.test(word);
 
-/** "Table 7" is not "Table 4". */
+/** "Table 7" is not "Table 4", nor "2024-05-05" "2024-05-06". */
 function hasOtherNumber(old: readonly string[], present: readonly string[]): boolean {
-  const isGone = old.some(word => isNumber(word) && !present.includes(word));
-  return isGone && present.some(word => isNumber(word) && !old.includes(word));
+  const [before, now] = [old, present].map(words => words.filter(isNumber));
+  const without = (numbers: readonly string[], others: readonly string[]) =>
+    others.reduce(
+      (left, number) => (left.includes(number) ? left.toSpliced(left.indexOf(number), 1) : left),
+      [...numbers],
+    );
+  return without(before!, now!).length > 0 && without(now!, before!).length > 0;
 }
 
 /**

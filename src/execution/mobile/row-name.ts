@@ -13,7 +13,7 @@ import {
   isRecordNumber,
   nameOfRow,
 } from '../../find/recognition/words/kinds-of-text.ts';
-import { mayBeWrittenBy } from '../../find/recognition/words/writings.ts';
+import { areFullNames, mayBeWrittenBy } from '../../find/recognition/words/writings.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
 import { once } from '../../find/selectors/once.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
@@ -29,6 +29,7 @@ const enoughToTell = 3;
 const mostNamesLikeStates = 0.5;
 /** A name is written larger than what is said of it; a text of two lines is no larger. */
 const [leastLarger, mostLarger] = [1.1, 1.7];
+export const isLarger = (a: number, b: number): boolean => a > b * leastLarger && a < b * mostLarger;
 export const isSmaller = (a = 0, b = 0): boolean => a * leastLarger < b || a > b * mostLarger;
 
 /** Letters that count answers, or stand for the face of somebody whose name is there, too. */
@@ -41,13 +42,18 @@ const isMark = (text: string, others: readonly string[]): boolean =>
     );
   });
 
+/** "Bob" beside "Painter" may be the name; "On its way" or "Driver" beside "Kay Garland" is none. */
+const mayBeInstead = (text: string, name: readonly string[]): boolean =>
+  /^\p{Lu}\S*(?: \p{Lu}\S*)*$/u.test(text) && text.split(' ').length >= name.join(' ').split(' ').length;
+
 /** Whether one stands in the other. */
 const isInside = (inner: Item | undefined, { parts }: Item): boolean =>
   inner !== undefined && parts.some(({ xpath }) => inner.parts[0]!.xpath.startsWith(`${xpath}/`));
 
 /** "Invitation" stands above whatever somebody is invited to. */
 const isOverThing = ({ text, label }: Saying, { label: next }: Saying): boolean =>
-  isSmaller(label?.height, next?.height) || (isCaptionOfAny(text) && !isSmaller(next?.height, label?.height));
+  isSmaller(label?.height, next?.height) ||
+  (label !== undefined && isCaptionOfAny(text) && !isSmaller(next?.height, label.height));
 
 export interface RowName {
   /** What people call the row: no other row says that. Empty where rows say the same, or nothing. */
@@ -138,7 +144,11 @@ export function createNameReader(
       ({ label }) => !isSmaller(label!.height, first!.height) && !isValue(label!),
     );
     const rest = equals.length ? equals : others!;
-    return { name, others: rest.map(({ text }) => text), isAnyNeeded: equals.length > 0 };
+    return {
+      name,
+      others: rest.map(({ text }) => text),
+      isAnyNeeded: equals.some(each => mayBeInstead(each.text, name)),
+    };
   }
 
   /** Who has the place that the row begins with. One word may as well be the last message, or the value of a setting. */
@@ -211,6 +221,10 @@ export function createNameReader(
       return withRivals(name, first, rivals);
     }
     const only = (name: readonly string[]): RowName => ({ name, others: [] });
+    // "Vaccination" stands above several patients.
+    const who = others.find(each => names.includes(each) && isDistinct(each));
+    if (who && areFullNames(columnOf(who, item)) && !areFullNames(columnOf(first, item)))
+      return only([who.text]);
     const isToldByDay = list.length >= enoughToTell && !own.some(({ text }) => isPlannedTime(text));
     // "12" of a locker that is free, or in use.
     const isNumberFirst = (each: Saying) =>

@@ -41,7 +41,7 @@ export const toParts = (text: string): string[] => text.split(/, |(?<=[\p{L}\p{N
 
 /** Some apps put but a blank between what a row says: "Evening 31 songs", "Savings £ 8,000.00". */
 const withMeasureApart = (text: string): string =>
-  text.replace(/(?<=\p{L}\S*) (?=[\p{Sc}\p{N}])([^,\n]+)$/u, (all, last: string) =>
+  text.replace(/(?<=\p{L}[^\s,]*) (?=[\p{Sc}\p{N}])([^,\n]+)$/u, (all, last: string) =>
     isMeasure(last) && /\p{Sc}|\d:\d\d|\d \p{Ll}{3}/u.test(last) ? `, ${last}` : all,
   );
 

@@ -1,8 +1,13 @@
 import { countEach } from '../../find/selectors/numbers.ts';
 import { once } from '../../find/selectors/once.ts';
-import { isList, type PageSourceElement, type PageSourceElementsMap } from '../../model/page/page-source.ts';
+import {
+  isList,
+  isPressable,
+  type PageSourceElement,
+  type PageSourceElementsMap,
+} from '../../model/page/page-source.ts';
 import { createItemReader, type Item, idOf } from './items.ts';
-import { createNameReader, type RowName } from './row-name.ts';
+import { createNameReader, isLarger, type RowName } from './row-name.ts';
 import { createTextReader, type Saying, wordsOf } from './row-texts.ts';
 import { isMeasure, isState } from './states.ts';
 
@@ -101,12 +106,22 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return box && !more && labelsIn(title!).length === 1 && labelsIn(box).length > 1 ? box : card;
   }
 
+  /** Where nothing is around a row, it begins where a text is written larger again. */
+  function rowBelowTitle(card: PageSourceElement, element: PageSourceElement): readonly PageSourceElement[] {
+    const parts = texts.childrenOf(card);
+    const end = parts.findIndex(part => part === element || around(element).includes(part));
+    const labels = parts.slice(0, end).filter(part => !texts.isPressed(part) && linesOf(part).length);
+    const isFlat = labels.every(part => !texts.childrenOf(part).length);
+    const first = labels.findLast((part, at) => at > 0 && isLarger(part.height, labels[at - 1]!.height));
+    return isFlat && first ? parts.slice(parts.indexOf(first)) : [belowTitle(card)];
+  }
+
   function surroundingsOf(element: PageSourceElement): ScreenRow | undefined {
-    const isCard = !wordsOf(element) && !texts.isPressed(element) && linesIn(element).length > 0;
-    const nearest = isCard ? element : cardAround(element);
+    const isCard = (!wordsOf(element) || isPressable(element)) && !texts.isPressed(element);
+    const nearest = isCard && linesIn(element).length > 0 ? element : cardAround(element);
     if (!nearest) return undefined;
     const list: Item[] = [];
-    list.push({ parts: [belowTitle(nearest)], list });
+    list.push({ parts: rowBelowTitle(nearest, element), list });
     return toRow(list[0]!, false);
   }
 
@@ -130,9 +145,12 @@ export function createRowReader(elements: PageSourceElementsMap) {
 
   return {
     here,
-    /** The list of rows, and not one of them. */
-    holdsRows: (element: PageSourceElement): boolean =>
-      texts.childrenOf(element).some(part => itemsAround(part)[0]?.parts.includes(part)),
+    /** The rows that stand in it. */
+    rowsIn: (element: PageSourceElement): (readonly PageSourceElement[])[] =>
+      texts.partsIn(element).flatMap(part => {
+        const [row] = part === element ? [] : itemsAround(part);
+        return row?.parts[0] === part ? [row.parts] : [];
+      }),
     /** Line by line, and whole where it is read out in one piece. */
     textsIn: (parts: readonly PageSourceElement[]): string[] => {
       const whole = parts.flatMap(texts.partsIn).flatMap(part => [wordsOf(part), String(part.label ?? '')]);
@@ -170,5 +188,6 @@ export function createRowReader(elements: PageSourceElementsMap) {
     ownPartsAround,
     cardAround,
     belowTitle,
+    rowBelowTitle,
   };
 }

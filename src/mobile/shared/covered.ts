@@ -1,7 +1,9 @@
-import { ancestorsOf, type PageSourceElement, type PageSourceElementsMap } from './page-source.ts';
-
-const pressable = (element: PageSourceElement): boolean =>
-  element.clickable === 'true' || /Button|Cell|Link|TextField|Switch/.test(element.type);
+import {
+  ancestorsOf,
+  isPressable,
+  type PageSourceElement,
+  type PageSourceElementsMap,
+} from './page-source.ts';
 
 /**
  * Without what lies under something else that takes the finger, such as a button that floats over a list. What comes
@@ -13,7 +15,7 @@ export function withoutCovered(
 ): PageSourceElement[] {
   const isInside = (inner: PageSourceElement, outer: PageSourceElement) =>
     ancestorsOf(inner, elements).includes(outer);
-  const top = candidates.findLast(pressable);
+  const top = candidates.findLast(isPressable);
   if (!top) return [...candidates];
   return candidates.filter(
     (candidate, at) => at >= candidates.indexOf(top) || isInside(candidate, top) || isInside(top, candidate),

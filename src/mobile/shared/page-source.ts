@@ -3,4 +3,4 @@ export type {
   PageSourceElement,
   PageSourceElementsMap,
 } from '../../model/page/page-source.ts';
-export { ancestorsOf } from '../../model/page/page-source.ts';
+export { ancestorsOf, isPressable } from '../../model/page/page-source.ts';

@@ -23,6 +23,9 @@ export type PageSourceElementsMap = Record<string, PageSourceElement>;
 /** The element's text says whether it is on. */
 export const isSwitch = (type: unknown): boolean => /(Switch\w*|ToggleButton)$/.test(String(type));
 
+export const isPressable = (element: PageSourceElement): boolean =>
+  element.clickable === 'true' || /Button|Cell|Link|TextField|Switch/.test(element.type);
+
 export const isList = (type: string): boolean =>
   /(RecyclerView|ListView|GridView|Table|CollectionView)$/.test(type);
 

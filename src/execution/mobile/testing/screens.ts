@@ -177,6 +177,9 @@ export const screens = {
   ),
   /** An app that draws by itself describes each row in one piece. */
   drawn: rowsOf(part('View'), ([...lines], pick) => pick(part('View')({ 'content-desc': lines.join('\n') }))),
+  pressedRows: rowsOf(part('View'), (lines, pick) =>
+    pick(part('Button')({ 'content-desc': lines.join('\n'), clickable: 'true' })),
+  ),
   dialog: rowsOf(part('LinearLayout'), ([title, yes, id = 'primary', kind = 'Button'], pick) => {
     const answer = part(kind)({ id, text: yes!, clickable: 'true' });
     return [label('title', title!), line({}, button('secondary', 'Cancel'), pick(answer))];
@@ -253,6 +256,11 @@ export const screens = {
     label('', name!),
     label('', price!),
     button('', 'Buy'),
+    pick(part('View')({ clickable: 'true' }, label('', 'Remove'))),
+  ]),
+  /** Some say more than others. */
+  uneven: rowsOf(part('ViewGroup'), (texts, pick) => [
+    ...texts.map(text => label('', text)),
     pick(part('View')({ clickable: 'true' }, label('', 'Remove'))),
   ]),
   /** What a thing is stands in one box, and what can be done with it in the next. */

@@ -3,6 +3,7 @@ import { pictureOf, showsCross, wordsOfDrawing } from '../element/pictures.ts';
 import { isCondition } from '../words/conditions.ts';
 import { beforeDates, isDate, isDateInAny, isDayFromNow, languages } from '../words/dates.ts';
 import { getsNew, saysDeed } from '../words/deeds.ts';
+import { isPerson } from '../words/kinds-of-text.ts';
 import { splitWords, wordsOfName } from '../words/words.ts';
 import type { Trait } from './traits.ts';
 
@@ -164,7 +165,8 @@ export const isThing = (name: string, before: string, details: readonly string[]
   !details.some(text => temperature.test(text));
 
 /** "Good morning, Kay", "Next train to Leeds", and "Order 1052", which each run of a test places anew */
-const beginsAlike = (before: string, now: string): boolean => before.split(' ')[0] === now.split(' ')[0];
+const beginsAlike = (before: string, now: string): boolean =>
+  before.split(' ')[0] === now.split(' ')[0] && !isPerson(before);
 /** "Red bike, as new", "Blue bike, as new" */
 const endsAlike = (before: string, now: string): boolean =>
   now.includes(' ') && before.replace(/^\S+/, '') === now.replace(/^\S+/, '');

@@ -27,7 +27,8 @@ const runNumber = /\p{L}.*\d{3}/u;
 const person =
   /^(?:Mr|Mrs|Ms|Miss|Mx|Dr|Prof|Herr|Frau|Mme|Mlle|Sr|Sra|Pan|Pani|Sig|Dott)\b\.?\s+\p{Lu}|(?:さん|様|先生)$/u;
 /** Trains with a number, and people, are the same at another time. */
-export const isSameAnyTime = (name: string): boolean => isRun(name) || person.test(name);
+export const isPerson = (name: string): boolean => person.test(name);
+export const isSameAnyTime = (name: string): boolean => isRun(name) || isPerson(name);
 export const isRun = (name: string): boolean => runNumber.test(name);
 
 /** Trains, courses and free hours are chosen by their time. A patient, an animal or a parcel comes at another one, too. */

@@ -20,7 +20,7 @@ import { setMobileElementInteractionInfo, setMobileLastFindCandidates } from '..
 import { hasWords, isBarePart } from '../../shared/bare-parts.ts';
 import { withoutCovered } from '../../shared/covered.ts';
 import { elementIsNotVisibleOrDisplayed, shareOf } from '../../shared/geometry.ts';
-import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
+import { isPressable, type PageSourceElement, type PageSourceElementsMap } from '../../shared/page-source.ts';
 import { getHighestScoreAncestorSelector, signsOf } from './ancestors.ts';
 import { chooseTarget, getSourceMetricsFromChosenTarget } from './choose-target.ts';
 import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
@@ -42,7 +42,9 @@ export function describeElement(
   const row = rows.rowOf(here);
   const label = createLabelReader(elements, rows)(here).at(-1);
   const isNamedByItself = row !== undefined && rows.saysName(element, row) && !label?.isField;
-  if (isNamedByItself && (row.isListed || !hasWords(element))) {
+  // The only row of a list may say all in one piece.
+  const isWholeRow = isPressable(element) && rows.buttonAround(here) === undefined;
+  if (isNamedByItself && (row.isListed || !hasWords(element) || isWholeRow)) {
     const said = row.parts.flatMap(part => contentOf(part, elements));
     const signs = signsOf(row.isWritten ? { ...row, others: [], isAnyNeeded: false } : row);
     return told({ ...(hasWords(element) ? { row: said } : { content }), ...signs });
