@@ -197,7 +197,7 @@ function sameRowAround(
   if (listed.length) {
     if (!called || wasAlone) return listed.filter(isSaidThen).map(({ parts }) => parts)[0];
     const at = listed.findIndex(({ parts }) => says(rows.textsIn(parts), recorded));
-    const outer = [...rows.sectionsAround(element), ...listed.slice(at + 1)].map(({ parts }) => parts);
+    const outer = [...rows.headingsAround(element), ...listed.slice(at + 1).map(({ parts }) => parts)];
     const isOuterSame = () =>
       !ancestor ||
       (ancestor.isSpare && !rows.isSaidElsewhere(listed[at]!)) ||
@@ -282,17 +282,23 @@ function isSamePage(
 }
 
 /** What its card is called by now, where it only says something else today, and is about no other thing. */
-function findOtherText({ texts }: RecordedRow, element: PageSourceElement, rows: RowReader) {
+function findOtherText({ called = [], texts }: RecordedRow, element: PageSourceElement, rows: RowReader) {
   const card = rows.cardAround(element);
-  const all = card ? rows.labelsIn([card]) : [];
+  // "Picture of Bello" begins like that of any other.
+  const labelsIn = (part: PageSourceElement) => {
+    const sayings = rows.labelsOf([part]);
+    const shown = sayings.filter(({ isShown }) => isShown);
+    return (shown.length ? shown : sayings).map(({ text }) => text);
+  };
+  const all = card ? labelsIn(card) : [];
   const [title = ''] = all;
   // Steps recorded earlier know the title above the box, too, and a greeting is about all of it.
   const isWhole = !card || texts.includes(title) || isGreeting(title);
-  const labels = isWhole ? all : rows.labelsIn([rows.belowTitle(card)]);
+  const labels = isWhole ? all : labelsIn(rows.belowTitle(card));
   const mayName = (text: string) =>
     !isMeasure(text) && !isState(text) && isName({ text }) && !question.test(text);
   const now = labels.find(text => mayName(text) && !texts.includes(text));
-  const before = texts.find(text => mayName(text) && !labels.includes(text));
+  const before = [...called, ...texts].find(text => mayName(text) && !labels.includes(text));
   if (!now || !before) return undefined;
   const said = rows.textsIn([element]).join(' ');
   const others = labels.filter(text => text !== now);

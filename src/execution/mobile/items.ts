@@ -205,6 +205,7 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     const [first, ...others] = childrenOf(part);
     return (
       others.length > 0 &&
+      !linesOf(part).length &&
       [first!, ...others].every(each => texts.isPressed(each) && areBuiltAlike(first!, each))
     );
   }

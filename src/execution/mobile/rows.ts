@@ -9,7 +9,7 @@ import {
 import { createItemReader, type Item, idOf } from './items.ts';
 import { createNameReader, isLarger, type RowName } from './row-name.ts';
 import { createTextReader, type Saying, wordsOf } from './row-texts.ts';
-import { isMeasure, isState } from './states.ts';
+import { isDay, isMeasure, isState } from './states.ts';
 
 /** What people tell an element by. */
 export interface ScreenRow extends RowName {
@@ -61,10 +61,15 @@ export function createRowReader(elements: PageSourceElementsMap) {
     itemsAround(element).map(item => toRow(item, true)),
   );
 
-  /** The sections that these stand in, and what they are called. */
+  /** The sections that these stand in, and what they are called. A day names only what stands under others, too. */
   const sectionsAround = once((element: PageSourceElement): ScreenRow[] =>
-    itemsAround(element).flatMap(({ heading }) => {
-      const name = heading ? linesIn(heading).filter(text => !isState(text) && !isMeasure(text)) : [];
+    itemsAround(element).flatMap(item => {
+      const { heading } = item;
+      const said = heading ? linesIn(heading) : [];
+      const words = said.filter(text => !isState(text) && !isMeasure(text));
+      const isOnSeveral = () => isSaidElsewhere(toRow(item, true));
+      const name =
+        words.length || !said.some(text => isDay(text) && /\d/.test(text)) || !isOnSeveral() ? words : said;
       return name.length ? { parts: [heading!], name, others: [], isListed: true } : [];
     }),
   );
@@ -183,7 +188,8 @@ export function createRowReader(elements: PageSourceElementsMap) {
     saysName: (element: PageSourceElement, { name }: RowName) =>
       name.length > 0 && name.every(text => linesIn(here(element)).includes(text)),
     listedAround,
-    sectionsAround,
+    headingsAround: (element: PageSourceElement): (readonly PageSourceElement[])[] =>
+      itemsAround(element).flatMap(({ heading }) => (heading ? [[heading]] : [])),
     isSaidElsewhere,
     ownPartsAround,
     cardAround,

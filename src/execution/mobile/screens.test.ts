@@ -696,6 +696,31 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Blood test; Kay Garland | Vaccination; Tom Hale | Blood test; Ann Reed',
   ],
   [
+    'somebody on a day, who is there on another one, too',
+    'headings',
+    'Mon 4 May; Ann | *Tue 5 May; Ann',
+    '*Tue 5 May; Ann | Wed 6 May; Ann',
+  ],
+  [
+    'somebody who is there only on another day now',
+    'headings',
+    'Mon 4 May; Ann | *Tue 5 May; Ann',
+    'Mon 4 May; Ann | Tue 5 May; Bob',
+  ],
+  [
+    'a thing of a room that is told',
+    'toldRooms',
+    'Hall; Lamp; Fan | *Study; Lamp; Fan',
+    '*Study; Lamp; Fan | Hall; Lamp; Fan',
+  ],
+  [
+    'the same thing of another room',
+    'toldRooms',
+    'Hall; Lamp; Fan | *Study; Lamp; Fan',
+    'Hall; Lamp; Fan | Attic; Lamp; Fan',
+  ],
+  ['a pet to choose, with its picture', 'pictured', '*Bello, 3; York', 'Minka, 3; York'],
+  [
     'a day of another month, read out with it',
     'chats',
     '*3, Monday, May 3, 2027',

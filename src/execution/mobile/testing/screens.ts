@@ -304,6 +304,22 @@ export const screens = {
       }),
     ),
   ),
+  /** The box around them says which room it is. */
+  toldRooms: rowsOf(part('ScrollView'), ([room, ...things], pick) =>
+    part('View')(
+      { 'content-desc': room! },
+      ...things.map((name, at) => {
+        const box = part('Switch')({ 'content-desc': name, clickable: 'true' });
+        return at ? box : pick(box);
+      }),
+    ),
+  ),
+  pictured: rowsOf(part('XCUIElementTypeOther'), ([name, town], pick) => [
+    ios('Image')({ label: `Picture of ${name}` }),
+    ios('StaticText')({ label: name! }),
+    ios('StaticText')({ label: town! }),
+    line({}, ios('Button')({ label: 'Pass' }), pick(ios('Button')({ label: 'Adopt' }))),
+  ]),
   /** The same, with nothing around each room. */
   headings: rowsOf(table, ([room, name], pick) => [
     ios('Other')({}, ios('StaticText')({ label: room! })),

@@ -27,8 +27,9 @@ function isAskedFor(button: string, question: string): boolean {
   return words.length > 0 && !saysDeed('looks at', button) && !getsNew(button) && asked.some(isIn);
 }
 
-/** What stands in quotes, and what is written like a name within a sentence. */
-const names = /[“„«‹"「『]([^“”„«»‹›"「」『』]+)[”“»›"」』]|(?<=[\p{L}\p{N},] )(\p{Lu}[\p{L}\p{M}’'-]+)/gu;
+/** What stands in quotes, and what is written like a name within a sentence, unlike "12 MB". */
+const names =
+  /[“„«‹"「『]([^“”„«»‹›"「」『』]+)[”“»›"」』]|(?<=[\p{L}\p{N},] )(\p{Lu}(?=\S*\p{Ll})[\p{L}\p{M}’'-]+)/gu;
 
 const namesIn = (text: string): string[] =>
   Array.from(text.matchAll(names), ([, quoted, name]) => wordsOfName(quoted ?? name ?? '')).flat();
