@@ -32,8 +32,8 @@ export async function awaitAnswers(run: StepRun, time: number, longestMs = longe
  * People go on once the page has done what they asked for; what comes later would lead them away again, or find that
  * they pressed what had no effect yet.
  */
-export const awaitAnswersToLastStep = (run: StepRun): Promise<void> =>
-  awaitAnswers(run, run.session.lastStep.begunAt);
+export const awaitAnswersToLastStep = (run: StepRun, longestMs?: number): Promise<void> =>
+  awaitAnswers(run, run.session.lastStep.begunAt, longestMs);
 
 /** Pages that save by themselves wait until somebody has done nothing for so long. */
 export const longestBeforeSaveMs = 3_000;

@@ -43,6 +43,42 @@ test('There are none only after the page has had a moment to draw them', async (
   expect((await stage.step(none)).status).toBe('Failed');
 });
 
+const laterThere = `document.body.insertAdjacentHTML("beforeend", "<p class=late>Refused</p>")`;
+test.each([
+  [
+    'shows that it is loading',
+    `document.body.insertAdjacentHTML("beforeend", "<p id=wait>Loading…</p>"), setTimeout(() => { wait.remove(); ${laterThere} }, 900)`,
+  ],
+  [
+    'has no answer of its server yet',
+    `(async () => { for (let at = 0; at < 4; at++) await fetch("/slow-upload"); ${laterThere} })()`,
+  ],
+])('Nothing is absent as long as the page %s', async (_name, change) => {
+  await stage.value(`${laterThere}, 0`);
+  const lines = await Promise.all(
+    ['evaluate_presence("not_present").assert()', 'evaluate_presence("present").conditional_if()'].map(
+      check => stage.record(`«.late».${check}`),
+    ),
+  );
+  const outcomes = [];
+  for (const line of lines) {
+    await stage.value(`document.querySelector(".late").remove(), void ${change}`);
+    outcomes.push((await stage.executor.executeSingleStep(line)).status);
+  }
+  expect(outcomes).toEqual(['Failed', 'Passed']);
+});
+
+test.each([
+  ['<button aria-disabled="true">Pay</button>', 'button', 'disabled'],
+  ['<fieldset disabled><input></fieldset>', 'input', 'disabled'],
+  ['<div role="checkbox" aria-checked="true">News</div>', 'div', 'checked'],
+])('%s is what people see that it is', async (html, css, state) => {
+  await stage.value(`document.body.innerHTML = ${JSON.stringify(html)}`);
+  const check = (is: string) =>
+    stage.step(`«${css}».extract_attribute("${state}").evaluate_condition("equals", "${is}").assert()`);
+  expect([(await check('true')).status, (await check('false')).status]).toEqual(['Passed', 'Failed']);
+});
+
 test('A check from before that passes whatever is chosen says so', async () => {
   const whole = `${text('#color')}.evaluate_condition("equals", "Red Blue Green").assert()`;
   expect(await stage.step(whole)).toMatchObject({
@@ -91,6 +127,10 @@ test('Whoever looks for a text that has turned out empty has checked nothing', a
   });
   const remark = { words: expect.stringContaining('compares nothing') };
   expect(await holds('')).toMatchObject({ status: 'Passed', remark });
+  const differs = (expected: string) =>
+    stage.step(`${text('#heading')}.evaluate_condition("does_not_equal", "${expected}").assert()`);
+  expect((await differs('{{@gone}}')).status).toBe('Failed');
+  expect((await differs('')).status).toBe('Passed');
 });
 
 test('An assertion waits for its value, and says what it found in its place', async () => {
@@ -182,7 +222,13 @@ test('What nobody sees is not there, and a message with other words is told as c
   const present = await stage.record('«#told».evaluate_presence("present").assert()');
   const absent = await stage.record('«#told».evaluate_presence("not_present").assert()');
   const folded = 'fold.style = "height: 0; overflow: hidden"';
-  for (const style of ['told.style.visibility = "hidden"', 'document.body.style.opacity = 0', folded]) {
+  for (const style of [
+    'told.style.visibility = "hidden"',
+    'document.body.style.opacity = 0',
+    folded,
+    'told.style = "position: fixed; top: -9em"',
+    'told.style.transform = "scale(0)"',
+  ]) {
     await stage.value(style);
     expect((await stage.executor.executeSingleStep(present)).status).toBe('Failed');
     expect((await stage.executor.executeSingleStep(absent)).status).toBe('Passed');

@@ -22,6 +22,7 @@ import type { Session } from './session.ts';
 import { StepFailure, told } from './step-failure.ts';
 import { resultOf, type StepOutcome, StepRun } from './step-run.ts';
 import { findVerb } from './steps/index.ts';
+import { isAboutNone } from './values/value-check.ts';
 import { withPresentFinds } from './values/values.ts';
 
 /** A step from its start to its result. It always comes to an end: with the browser, its page or by the user. */
@@ -101,7 +102,8 @@ async function carryOut(step: VornStep, run: StepRun): Promise<StepOutcome> {
   const verb = findVerb(step.getActionCode());
   if (!verb) throw new StepFailure(say`vorn cannot run ${quoted(step.getStepName())} steps in a browser.`);
   const descriptor = withPresentFinds(step.toStepDescriptor(), run.session.variables);
-  await awaitAnswersToLastStep(run);
+  // What the page is still asking for may be what should not be there.
+  await awaitAnswersToLastStep(run, isAboutNone(descriptor) ? run.patience.act : undefined);
   if (run.options.findOnly) return showElement(descriptor, run);
   if (step.getActionCode() !== 'release') await pressHeld(run);
   return verb(descriptor, run);

@@ -16,6 +16,7 @@ import {
   type ValueCheckDescriptor,
   VariableGenerator,
 } from '../../model/steps/script/index.ts';
+import { absenceMs } from '../finding/finding.ts';
 import { StepFailure } from '../step-failure.ts';
 import { judgeByPrompt } from '../values/prompt-check.ts';
 import { saveVariable } from '../values/values.ts';
@@ -40,6 +41,15 @@ const attributeNames: Record<string, string> = {
   resourceId: 'resource-id',
 };
 
+/** Screens take a moment to show what a tap leads to, and longer where they say that they are loading. */
+async function isThere(find: AnyMobileFind, isWanted: boolean, run: DeviceRun): Promise<boolean> {
+  const there = await run.until(() => run.isThere(find), Boolean, isWanted ? 0 : absenceMs);
+  if (there || !(await run.isLoading())) return there;
+  const isLoading = () => run.isLoading();
+  await run.until(isLoading, isWaiting => !isWaiting, run.patience.act);
+  return run.isThere(find);
+}
+
 async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number): Promise<Verdict> {
   const find = check.find as AnyMobileFind;
   const { conditionDescriptor: condition, extractDescriptor, countDescriptor } = check;
@@ -50,7 +60,7 @@ async function judge(check: ValueCheckDescriptor, run: DeviceRun, findMs: number
   }
   if (condition.conditionType === ConditionType.Presence) {
     const isWanted = isWantedThere(condition);
-    const there = await run.isThere(find);
+    const there = await isThere(find, isWanted, run);
     return { holds: there === isWanted, because: tellPresence(phraseOfFind(find), there) };
   }
   const { variables } = run.session;

@@ -207,6 +207,20 @@ test('scrolling to an element goes on past another one with its id', async () =>
   expect((await scrollTo('Paid', 'Paid'))[1]).toContain('is now the element with text "Paid"');
 });
 
+test('nothing is absent from a screen that is still loading', async () => {
+  const selector = { android: { class: 'a.Text', text: 'Refused' } };
+  let looks = 0;
+  const getPageSource = async () => {
+    const isLoading = ++looks < 5;
+    const part = isLoading ? '<a.ProgressBar ' : '<a.Text class="a.Text" text="Refused" ';
+    return `<hierarchy>${part} bounds="[0,0][9,9]"/></hierarchy>`;
+  };
+  const conditionDescriptor = { conditionType: 'presence', presenceType: 'not_present' };
+  const check = { find: { selector }, conditionDescriptor };
+  const decision = checkVerbs.conditional_if(check as never, runOn({ getPageSource }));
+  await expect(decision).rejects.toThrow('is there');
+});
+
 test('a step that does not know its row says beside the tick which one it has used', async () => {
   const order = '<a.Cell><a.TextView text="Ann"/><a.Button class="a.Button" text="Delete"/></a.Cell>';
   const run = runOn({

@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { MobilePlatformEnum } from '../../api/models/index.ts';
 import type { Question } from '../../find/index.ts';
+import { saysLoading } from '../../find/recognition/words/conditions.ts';
 import {
   type FindOptions,
   fieldsOf,
@@ -32,6 +33,7 @@ import { attributesOf, selectorFor } from './element-selector.ts';
 import type { SimilarElement } from './find-element.ts';
 import { appIn, isBlank } from './front.ts';
 import { parsePageSource } from './page-source.ts';
+import { wordsOf } from './row-texts.ts';
 import { handleTarget, type ScreenTarget, sourceTarget } from './screen-target.ts';
 import { findByLooks } from './visual-find.ts';
 import { PageAway, WebViewPage } from './web-view.ts';
@@ -208,6 +210,15 @@ export class DeviceRun {
     const sight = await this.see(find, 'presence');
     if ('problem' in sight && sight.isDoubtful) throw new Undecided(sight.problem);
     return sight.count > 0 && !('target' in sight && sight.target.healed);
+  }
+
+  /** The screen shows that more is to come. */
+  async isLoading(): Promise<boolean> {
+    const elements = Object.values(parsePageSource(await this.driver.getPageSource()));
+    // What tells how much is done is a line.
+    const turns = ({ type, width, height }: PageSourceElement) =>
+      type.endsWith('ActivityIndicator') || (type.endsWith('ProgressBar') && width < 2 * height);
+    return elements.some(element => turns(element) || saysLoading(wordsOf(element)));
   }
 
   /** How many elements there are of the kind. */

@@ -89,6 +89,8 @@ export interface FrameHost extends FindInFrame {
   /** Whether a letter is written where the keyboard is, once an editor has had the time to draw it. */
   takesLetter(): Promise<boolean>;
   drawn(): Promise<void>;
+  /** The page shows that more is to come. */
+  isLoading(): boolean;
   /** The page has drawn what came of a key on the element: the caret has moved, a list has opened, the next picture stands. */
   hearKey(key: string): Promise<void>;
   /** Where somebody would let go of what is held; nothing where that place is not to be seen together with it. */

@@ -11,6 +11,7 @@ import { choose, pressFileInput, pressList, setValue } from './given-values.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
 import { focus } from './keyboard.ts';
 import { Leaving } from './leaving.ts';
+import { isLoading } from './loading.ts';
 import { scrollToRecorded } from './long-list.ts';
 import { mark } from './mark.ts';
 import { pointBeside } from './place-in-view.ts';
@@ -165,6 +166,7 @@ export function createFrameHost(): FrameHost {
     awaitEmptied,
     takesLetter,
     drawn: nextFrame,
+    isLoading,
     hearKey: key => (lookUp(key) === document.body ? restOfPage() : nextFrame()),
     rest,
     makesRoom,

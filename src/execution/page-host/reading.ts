@@ -4,6 +4,8 @@ import {
   getSlotTextFromElement,
   isFileInput,
   isInput,
+  readState,
+  scrolledAround,
 } from '../../model/page/dom/index.ts';
 import { normalizeText } from '../../model/page/index.ts';
 import type { ReadAnswer, ValueSource } from './contract.ts';
@@ -21,7 +23,8 @@ export function read(element: Element, { kind, name }: ValueSource): ReadAnswer 
   if (name === 'slotText') return answer(getSlotTextFromElement(element));
   if (name === 'chosenText') return answer(getChosenText(element));
   const isSecret = whitespaceMatters.includes(name) && isInput(element) && element.type === 'password';
-  const value = readProperty(element, name) ?? element.getAttribute(name) ?? undefined;
+  const value =
+    readState(element, name) ?? readProperty(element, name) ?? element.getAttribute(name) ?? undefined;
   const isForeign = value === undefined && belongsToOthers(element, name.toLowerCase());
   return {
     ...answer(value, whitespaceMatters.includes(name)),
@@ -43,7 +46,30 @@ function belongsToOthers(element: Element, name: string): boolean {
 /** Unlike what the recorder notes, also by what is around the element: messages fade out or fold up with their box. */
 const isSeen = (element: Element): boolean =>
   (element.checkVisibility?.({ opacityProperty: true, visibilityProperty: true }) ?? true) &&
-  !isFoldedUp(element);
+  !isFoldedUp(element) &&
+  !isOutOfSight(element);
+
+/** Messages and drawers may slide out of the window, or shrink to nothing, and stay in the page. */
+function isOutOfSight(element: Element): boolean {
+  const { right, bottom, width, height } = element.getBoundingClientRect();
+  if (!width && !height) return ((element as HTMLElement).offsetWidth ?? 0) > 0;
+  const fixed = closestFixed(element);
+  if (fixed) {
+    const box = fixed.getBoundingClientRect();
+    const isBeside = box.right <= 0 || box.left >= innerWidth || box.bottom <= 0 || box.top >= innerHeight;
+    return isBeside && box.width > 0 && box.height > 0;
+  }
+  // Nobody can scroll there.
+  const scrolled = scrolledAround(element);
+  const isLeftToRight = getComputedStyle(document.documentElement).direction === 'ltr';
+  return (isLeftToRight && right + scrolled.x <= 0) || bottom + scrolled.y <= 0;
+}
+
+function closestFixed(element: Element): Element | undefined {
+  for (let part: Element | null = element; part; part = part.parentElement)
+    if (getComputedStyle(part).position === 'fixed') return part;
+  return undefined;
+}
 
 /** What is laid out by itself may stand outside of the box. */
 function isFoldedUp(element: Element): boolean {

@@ -3,6 +3,7 @@ import {
   capitalized,
   type FindDescriptor,
   type FindElementDescriptor,
+  type Phrase,
   PropertyComparator,
   quoted,
   say,
@@ -30,6 +31,7 @@ import { judgeByPrompt } from './prompt-check.ts';
 import { mentionsSecret, resolveValue } from './values.ts';
 import {
   type FoundValue,
+  isNegation,
   isWantedThere,
   judgeValue,
   numberOf,
@@ -43,6 +45,17 @@ export interface CheckPatience {
   holdMs: number;
   /** Until its element is there. */
   findMs?: number;
+}
+
+/** Whether it holds, or decides, by what is not there: as long as the page has not answered, nothing is. */
+export function isAboutNone(descriptor: object): boolean {
+  const { conditionDescriptor, countDescriptor, actionCode } = descriptor as Partial<ValueCheckDescriptor> & {
+    actionCode?: string;
+  };
+  if (conditionDescriptor?.conditionType === ConditionType.Presence)
+    return actionCode !== 'assert' || !isWantedThere(conditionDescriptor);
+  const isComparison = conditionDescriptor?.conditionType === ConditionType.Comparison;
+  return countDescriptor !== undefined || (isComparison && isNegation(conditionDescriptor.comparisonType));
 }
 
 /** Judges again and again until the check holds or the time is over: pages take their time to show what they mean. */
@@ -111,8 +124,27 @@ async function judgePresence(
     if (!timeoutSeconds) return isFound(find, { expectMissing: true });
     return isFound(bounded, { expectMissing: true, patienceMs: timeoutSeconds * 1000 });
   };
-  const there = await isThere();
-  return { holds: there === isWanted, because: tellPresence(phrase, there) };
+  const mayBeNone = !isWanted || findMs !== undefined;
+  const { found: there, remark } = await lookOnceLoaded(run, isThere, found => found || !mayBeNone);
+  return { holds: there === isWanted, because: tellPresence(phrase, there), ...(remark && { remark }) };
+}
+
+/** As long as the page shows that more is to come, nobody can say that there is nothing. */
+async function lookOnceLoaded<Found>(
+  run: StepRun,
+  look: () => Promise<Found>,
+  isAny: (found: Found) => boolean,
+): Promise<{ found: Found; remark?: Phrase }> {
+  const found = await look();
+  const isLoading = () => run.session.hosts.call(run.frame, 'isLoading', []);
+  if (isAny(found) || !(await isLoading())) return { found };
+  const isLoadingStill = await run.until(
+    async () => isLoading(),
+    isWaiting => !isWaiting,
+    run.patience.act,
+  );
+  const remark = say`The page shows that it is still loading.`;
+  return { found: await look(), ...(isLoadingStill && { remark }) };
 }
 
 async function takeValue(
@@ -141,7 +173,9 @@ async function takeValue(
   if (isGetViewportDescriptor(find)) throw new StepFailure(say`The page as a whole has no value to compare.`);
   const element = find as FindElementDescriptor;
   if (countDescriptor) {
-    return { subject: numberOf(phraseOfWanted(element)), value: await countElements(run, element) };
+    const count = () => countElements(run, element);
+    const { found: value, remark } = await lookOnceLoaded(run, count, Boolean);
+    return { subject: numberOf(phraseOfWanted(element)), value, remark };
   }
   return extract(element, extractDescriptor, run, findMs);
 }

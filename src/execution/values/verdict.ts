@@ -115,7 +115,8 @@ export function judgeValue(
     found.kind === 'css' ? 'style' : 'page',
   );
   const emptyCheck = explainEmptyCheck(outcome, condition.comparatorValue);
-  const mismatch = emptyCheck ? undefined : outcome;
+  const isVacuous = !outcome && isNegation(comparisonType) && isNothing(condition.comparatorValue, expected);
+  const mismatch = emptyCheck ? undefined : isVacuous ? 'nothing expected' : outcome;
   const isHidden = isSecret || mentionsSecret(condition.comparatorValue, variables);
   const [shown, shownExpected] = [actual, expected].map(text => (isHidden ? HIDDEN_VALUE : shorten(text)));
   const because = tellComparison(subject, shown!, comparisonType, shownExpected!, mismatch);
@@ -126,6 +127,12 @@ export function judgeValue(
     (mismatch === 'incomparable' && findMismatch(comparisonType, expected, expected) === mismatch);
   return { holds: !mismatch, because, remark: emptyCheck ?? found.remark, isOpen };
 }
+
+export const isNegation = (comparator: string): boolean => /^does_not_|_without$/.test(comparator);
+
+/** Whatever there is differs from a variable that has turned out to hold nothing. */
+const isNothing = (written: unknown, expected: string): boolean =>
+  ['', 'null'].includes(expected) && normalizeText(stringify(written), false) !== expected;
 
 /** Forms once let a check expect nothing. It stays green as before, and says so. */
 export const explainEmptyCheck = (mismatch: Mismatch | undefined, expected: unknown): Phrase | undefined =>

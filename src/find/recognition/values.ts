@@ -140,7 +140,7 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
           (element: Element) => !isNextOne(element),
         ]),
     ...(isNamedIn(of) ? [] : [(element: Element) => isInPlace(element) || isInItsBox(element)]),
-    element => !membersOf(element).querySelector('input, select, textarea'),
+    element => element.localName === 'label' || !membersOf(element).querySelector('input, select, textarea'),
     ...(titles.length ? [standsUnder] : []),
   ];
   const signs = [

@@ -33,6 +33,12 @@ export const isCondition = (text: string): boolean =>
     .split(/[\s-]+/)
     .every(word => words.has(word));
 
+const loading =
+  /^(?:loading|please wait|wird geladen|lädt|chargement|cargando|caricamento|laden|読み込み中|ロード中)(?:[\s\p{L}]{0,30})(?:…|\.{3})?$/iu;
+
+/** Whether more is to come in its place. */
+export const saysLoading = (text: string): boolean => loading.test(text.trim());
+
 /** What was done or written, in lists of all sorts of it. */
 const kinds = new Set(
   `note call email mail letter meeting task event visit comment message reminder payment refund invoice receipt credit debit transfer

@@ -14,7 +14,7 @@ export function getAttributePropertyMap(element: Element): Record<string, string
   for (const name in element) {
     if (!ALLOWED_ASSERTABLE_ATTRS_PROPS.includes(name)) continue;
     try {
-      const value = readProperty(element, name);
+      const value = readState(element, name) ?? readProperty(element, name);
       if (value || (value === '' && name === 'value')) values.set(name, value);
     } catch (error) {
       console.error('Could not process an attribute/property for element', error);
@@ -30,6 +30,23 @@ export function getAttributePropertyMap(element: Element): Record<string, string
   if (chosenText !== undefined) values.set('chosenText', chosenText);
   // Own members, whatever names the page has given to its attributes.
   return Object.fromEntries(values);
+}
+
+/** What pages draw themselves has a state that only they tell; and a whole part of a form may be disabled. */
+const toldStates: Readonly<Record<string, string>> = {
+  checked: 'aria-checked',
+  disabled: 'aria-disabled',
+  selected: 'aria-selected',
+};
+
+/** Nothing where the element has no such state, or its own property tells it. */
+export function readState(element: Element, name: string): string | undefined {
+  const attribute = Object.hasOwn(toldStates, name) ? toldStates[name]! : undefined;
+  const { matches, getAttribute } = membersOf(element);
+  if (!attribute) return undefined;
+  const told = getAttribute.call(element, attribute) || undefined;
+  if (name !== 'disabled') return name in element ? undefined : told;
+  return matches.call(element, ':disabled') ? 'true' : told;
 }
 
 function readProperty(element: Element, name: string): string | undefined {
