@@ -6,7 +6,7 @@ import type { Screen } from './likeness.ts';
 import { isSaidOfSame } from './other-words.ts';
 import { toLines, toParts, wordsOf } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
-import { isDay, isLasting, isMeasure } from './states.ts';
+import { formOf, isDay, isLasting, isMeasure } from './states.ts';
 
 const wordsIn = ({ text, contentDesc, label }: MobileElementAttributes) =>
   String(text ?? contentDesc ?? label ?? '');
@@ -29,6 +29,7 @@ export function findValue(
     ...withoutOwnWords(wanted),
     ...(name !== label && { name }),
     ...(labelledBy && { labelledBy }),
+    ...(formOf(said) && { form: formOf(said) }),
   };
   const found = search(signs);
   // All messages under fields may have one id.

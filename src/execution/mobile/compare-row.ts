@@ -107,6 +107,10 @@ export function placeIn(parts: readonly PageSourceElement[], { xpath }: PageSour
   return `${parts.length > 1 ? at : ''}${xpath.slice(parts[at]?.xpath.length)}`;
 }
 
+/** Where a row stood alone, the box around its texts may have been taken for all of it. */
+const isSamePlace = ({ place, wasAlone }: RecordedRow, now: string): boolean =>
+  place === now || Boolean(wasAlone && place?.startsWith('/') && now.endsWith(place));
+
 export const isBoxToTick = ({ type }: Pick<PageSourceElement, 'type'>): boolean =>
   /(CheckBox|Switch\w*|RadioButton|ToggleButton)$/.test(type);
 
@@ -145,7 +149,7 @@ export function compareRow(
     likeness: shareOf(recorded.texts, said),
     isInPlace: recorded.isElement
       ? recorded.wasAlone !== rows.listedAround(element).length > 0
-      : recorded.place === placeIn(row, element),
+      : isSamePlace(recorded, placeIn(row, element)),
     rival: rivalOf(recorded.alsoSaid, said, row, screen),
     otherName: findOtherName(recorded, row, rows),
   };

@@ -13,6 +13,8 @@ import {
 import { attributesOf } from './element-selector.ts';
 import type { Label } from './labels.ts';
 import { isRenamed, isSaidAlike, isSameButForCount } from './other-words.ts';
+import { wordsOf } from './row-texts.ts';
+import { formOf } from './states.ts';
 
 /** What each attribute says of who the element is. */
 const weights: Readonly<Record<string, number>> = {
@@ -20,6 +22,7 @@ const weights: Readonly<Record<string, number>> = {
   contentDesc: 6,
   label: 6,
   labelledBy: 6,
+  form: 6,
   inner: 6,
   resourceId: 2,
   name: 2,
@@ -108,6 +111,7 @@ export function likeness(
       screen.labelsOf(element).some(({ text }) => text === wanted.labelledBy) && {
         labelledBy: wanted.labelledBy,
       }),
+    ...(wanted.form !== undefined && { form: formOf(wordsOf(element)) }),
   };
   const isSame = (key: string) =>
     Boolean(wanted[key]) &&

@@ -49,6 +49,17 @@ export function isMeasure(text: string): boolean {
 
 const sum = /\p{Sc}/u;
 
+/** What stays the same of a value that is another one each day: a price is no time. */
+export function formOf(text: string): string | undefined {
+  if (!isMeasure(text) && !isDay(text)) return undefined;
+  if (sum.test(text)) return 'sum';
+  return isDay(text)
+    ? 'day'
+    : /^\d+:\d\d/.test(text)
+      ? 'time'
+      : text.replace(/[\p{N}.,\s]+/gu, '') || 'number';
+}
+
 /** What something has cost, or its day, tells it from its namesakes also next week; "5 min" and "09:40" don't. */
 export const isLasting = (text: string): boolean => isMeasure(text) && (sum.test(text) || isDay(text));
 
