@@ -387,12 +387,12 @@ test('a PDF in a view is offered to the person’s own browser', async () => {
   const file = `${address}/file.pdf`;
   const asked = next<string>(heard => view.page.onNewWindow(heard));
   await view.page.load(file);
-  // The button lies in a page of the browser's own, a little below its middle.
-  const { x, y } = await person.until(`(() => {
-    const { left, top, width, height } = document.getElementById('page-${view.page.id}').getBoundingClientRect();
-    return { x: left + width / 2, y: top + height / 2 + 22 };
-  })()`);
   const press = async () => {
+    // The button lies in a page of the browser's own, a little below its middle. The window may still get its size.
+    const { x, y } = await person.until(`(() => {
+      const { left, top, width, height } = document.getElementById('page-${view.page.id}').getBoundingClientRect();
+      return { x: left + width / 2, y: top + height / 2 + 22 };
+    })()`);
     await person.clickAt(x, y);
     return Promise.race([asked, new Promise(resolve => setTimeout(resolve, 100))]);
   };
