@@ -46,7 +46,7 @@ export class FrameLink {
 
   /** A page that is being left hears nothing more; that is no failure. */
   send(channel: string, args: unknown[]): void {
-    this.call(`message(${++this.sent}, ${JSON.stringify(channel)}, ${JSON.stringify(args)})`);
+    this.call(`message(${++this.sent}, ${JSON.stringify(channel)}, ${inScript(args)})`);
   }
 
   /** To the desktop's own script in the page. */
@@ -55,9 +55,7 @@ export class FrameLink {
   }
 
   reply(id: number, value: unknown, error?: string): void {
-    this.call(
-      `reply(${id}, ${JSON.stringify(value) ?? 'undefined'}, ${JSON.stringify(error) ?? 'undefined'})`,
-    );
+    this.call(`reply(${id}, ${inScript(value)}, ${inScript(error)})`);
   }
 
   /** Runs a script as the page itself would and gives its result, awaited. */
@@ -104,6 +102,12 @@ export class FrameLink {
       })
       .catch(() => {});
   }
+}
+
+/** As a text: the browser takes longer to compile a long value than to read it. */
+function inScript(value: unknown): string {
+  const text = JSON.stringify(value);
+  return text === undefined ? 'undefined' : `JSON.parse(${JSON.stringify(text)})`;
 }
 
 /** The frames that the desktop knows, by the browser's names for them. */

@@ -44,9 +44,8 @@ const loadScenarios =
     askService('scenarios', ({ dataTables }) =>
       allPages(
         cursor => dataTables.queryScenarios(tableId, undefined, cursor),
-        // A table may have thousands, and all of them go to the window.
-        page =>
-          page.scenarios?.map(({ id, name, table_id, variables }) => ({ id, name, table_id, variables })),
+        // A table may have thousands, and all of them go to the window, which knows whose they are.
+        page => page.scenarios?.map(({ id, name, variables }) => ({ id, name, variables })),
       ),
     );
 

@@ -38,7 +38,7 @@ export function DataTableScenarioSelection({
   const select = (offered: Offered) => {
     setSelected(offered);
     const { index: _, ...scenario } = offered;
-    onSelectionChanged(scenario);
+    onSelectionChanged({ ...scenario, table_id: tableId });
   };
   const proposed = scenarios.find(({ id }) => id === scenarioId);
   // Only what is proposed anew counts: the user may have chosen another one since.
