@@ -112,6 +112,12 @@ export class Records {
     this.database.close();
   }
 
+  /** Another one after each change, by this service or one that shares the file. */
+  get state(): string {
+    const read = (query: string) => Object.values(this.database.prepare(query).get()!);
+    return [...read('SELECT total_changes()'), ...read('PRAGMA data_version')].join();
+  }
+
   /** All that `work` writes is there afterwards, or nothing of it, whenever the service ends. */
   transaction<T>(work: () => T): T {
     if (this.database.isTransaction) return work();

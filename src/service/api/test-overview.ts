@@ -1,5 +1,5 @@
 import type { Hono } from 'hono';
-import type { Records } from '../records.ts';
+import type { Reading, Records } from '../records.ts';
 import { type ApiContext, branchOfRequest, workspaceOf } from './collection.ts';
 
 const lines = `coalesce(nullif(data ->> '$.script_description', ''), nullif(data ->> '$.script', ''))`;
@@ -19,27 +19,34 @@ const steps = `coalesce(
 
 /** What the web application's list shows of each test: a workspace of years has too many to read them whole. */
 export function addTestOverview(app: Hono<ApiContext>, records: Records) {
+  // Each save has the list read several times.
+  let last: { key: string; tests: object[] } | undefined;
   app.get('/test/overview', context => {
     const workspace = workspaceOf(context);
     context.get('access').mayRead(workspace);
     const reading = { workspace, branch: branchOfRequest(context) };
-    const stepsOfFlow = new Map<unknown, number>();
-    for (const flow of records.readFields('flow', { steps }, reading)) {
-      for (const id of [flow.id, flow.invariant_id]) stepsOfFlow.set(id, Number(flow.steps));
-    }
-    const fields = {
-      name: "data ->> '$.name'",
-      test_type: "data ->> '$.test_type'",
-      last_updated_time: "data ->> '$.last_updated_time'",
-      last_updated_by_id: "data ->> '$.last_updated_by_id'",
-      flows: "data -> '$.flows'",
-    };
-    const tests = records.readFields('test', fields, reading).map(({ flows, ...test }) => ({
-      ...test,
-      steps: idsIn(flows).reduce<number>((sum, id) => sum + (stepsOfFlow.get(id) ?? 0), 0),
-    }));
-    return context.json({ tests });
+    const key = JSON.stringify([reading, records.state]);
+    if (last?.key !== key) last = { key, tests: readTests(records, reading) };
+    return context.json({ tests: last.tests });
   });
+}
+
+function readTests(records: Records, reading: Reading): object[] {
+  const stepsOfFlow = new Map<unknown, number>();
+  for (const flow of records.readFields('flow', { steps }, reading)) {
+    for (const id of [flow.id, flow.invariant_id]) stepsOfFlow.set(id, Number(flow.steps));
+  }
+  const fields = {
+    name: "data ->> '$.name'",
+    test_type: "data ->> '$.test_type'",
+    last_updated_time: "data ->> '$.last_updated_time'",
+    last_updated_by_id: "data ->> '$.last_updated_by_id'",
+    flows: "data -> '$.flows'",
+  };
+  return records.readFields('test', fields, reading).map(({ flows, ...test }) => ({
+    ...test,
+    steps: idsIn(flows).reduce<number>((sum, id) => sum + (stepsOfFlow.get(id) ?? 0), 0),
+  }));
 }
 
 function idsIn(flows: unknown): unknown[] {
