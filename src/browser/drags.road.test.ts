@@ -934,6 +934,42 @@ const visits: Visit[] = [
     ],
     holds: 'sheet.contentDocument.body.innerText',
   },
+  {
+    deed: 'the handle and the bin that lie over a frame, which hears of their release',
+    page: `<iframe id="sheet" srcdoc="<p>Alpha</p><p>Beta</p><p>Gamma</p>"></iframe>
+      <div id="tools" style="position: absolute; top: 20px; left: 160px"><b id="grip">Move</b> <button id="bin">Delete</button></div><script>
+        let isHeld = false;
+        const first = () => sheet.contentDocument.querySelector('p');
+        grip.onmousedown = event => {
+          event.preventDefault();
+          isHeld = true;
+        };
+        bin.onmousedown = () => {
+          first().remove();
+          tools.hidden = true;
+        };
+        sheet.onload = () => sheet.contentDocument.addEventListener('mouseup', ({ target }) => {
+          if (isHeld) target.after(first());
+          isHeld = false;
+        });
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('iframe');
+      await page.mouse.move(...(await point('#grip')));
+      await page.mouse.down();
+      await page.mouse.move(x, y - 15, { steps: 9 });
+      await page.mouse.up();
+      await click('#bin');
+    },
+    steps: [
+      'Click and hold on "Move"',
+      'Switch context to the "sheet" frame',
+      'Release on "Beta"',
+      'Switch context to the root frame',
+      'Click on the "Delete" button',
+    ],
+    holds: 'sheet.contentDocument.body.innerText',
+  },
 ];
 
 playVisits(visits, visitor => {

@@ -1,4 +1,7 @@
-import { TrainerToContentAction as Action } from '../../trainer/store/apis/content-actions.ts';
+import {
+  TrainerToContentAction as Action,
+  type ReleaseElsewhere,
+} from '../../trainer/store/apis/content-actions.ts';
 import { isRootFrameId } from '../../trainer/store/apis/frames.ts';
 import type { SelectionTarget } from '../../trainer/store/slices/selections.ts';
 import type { ElementSelection } from './handlers/element-picker.ts';
@@ -26,6 +29,7 @@ interface Messages {
   [Action.ACTIVATE_QUERY_OVERLAY]: { target: SelectionTarget };
   [Action.DEACTIVATE_SELECTION]: unknown;
   [Action.SHOW_NOTICE]: { text: string };
+  [Action.END_PRESS]: ReleaseElsewhere;
   [Action.TEARDOWN_WALKTHROUGH_MESSAGE]: unknown;
 }
 
@@ -43,6 +47,7 @@ const operations: { [Kind in Action]: (message: Messages[Kind], parts: PageParts
   [Action.ACTIVATE_QUERY_OVERLAY]: ({ target }, { selectionMode }) => selectionMode.showTarget(target),
   [Action.DEACTIVATE_SELECTION]: (_, { selectionMode }) => selectionMode.end(),
   [Action.SHOW_NOTICE]: ({ text }) => showNotice(text),
+  [Action.END_PRESS]: (release, { recording }) => recording.endPress(release),
   [Action.TEARDOWN_WALKTHROUGH_MESSAGE]: (_, { walkthrough }) => walkthrough.end(),
 };
 

@@ -1,4 +1,5 @@
 import { ElementFullSelectorCache } from '../../find/index.ts';
+import type { ReleaseElsewhere } from '../../trainer/store/apis/content-actions.ts';
 import type { ContentStore } from './content-store.ts';
 import { EnteredComponents } from './entered-components.ts';
 import { ClosedPartHandler } from './handlers/closed-part-handler.ts';
@@ -17,6 +18,7 @@ import { MouseHoverEventHandler } from './handlers/mouse-hover-event-handler.ts'
 import { PdfHandler } from './handlers/pdf-handler.ts';
 import { PointerRestHandler } from './handlers/pointer-rest-handler.ts';
 import { PressBesideHandler } from './handlers/press-beside-handler.ts';
+import { ReleaseFromFrameHandler } from './handlers/release-from-frame-handler.ts';
 import { SelectEventHandler } from './handlers/select-event-handler.ts';
 import { WheelHandler } from './handlers/wheel-handler.ts';
 import { HoverOpeners } from './hover-openers.ts';
@@ -26,6 +28,7 @@ import { pageRhythm } from './page-rhythm.ts';
 export class RecordingHandlers {
   private readonly handlers: Pick<ContentEventHandler, 'register' | 'unregister'>[];
   private isStarted = false;
+  private readonly presses: MouseClickEventHandler;
   /** A page that writes itself anew takes all listeners off its window; editors in frames begin like that. */
   private readonly rewritten = new MutationObserver(() => this.start());
   /** Of the document that is listened to; nothing yet while its first bytes are read. */
@@ -41,6 +44,7 @@ export class RecordingHandlers {
     const pressesBeside = new PressBesideHandler(hovers, store, cache);
     const presses = new MouseClickEventHandler(hovers, pressesBeside, store, cache, openers);
     keys.breaksOffDrag = () => presses.breakOff();
+    this.presses = presses;
     this.handlers = [
       new EnteredComponents(root => {
         for (const handler of this.handlers)
@@ -61,6 +65,7 @@ export class RecordingHandlers {
       new ClosedPartHandler(store),
       new DroppedFilesHandler(store, cache),
       new DropFromFrameHandler(store, cache),
+      new ReleaseFromFrameHandler(store, cache),
       new PdfHandler(store),
       new WheelHandler(store),
       new HistoryHandler(store),
@@ -78,6 +83,11 @@ export class RecordingHandlers {
     this.root = document.documentElement;
     for (const handler of this.handlers) handler.register();
     this.rewritten.observe(document, { childList: true });
+  }
+
+  /** Another frame has heard of the release. */
+  endPress(release: ReleaseElsewhere): void {
+    this.presses.endElsewhere(release);
   }
 
   stop(): void {

@@ -1,4 +1,6 @@
-import type { Page } from '../../execution/contract.ts';
+import type { Frame, Page } from '../../execution/contract.ts';
+import { endPressMessage, type ReleaseElsewhere } from '../../trainer/store/apis/content-actions.ts';
+import { razarevoTrainingContext } from './current-context.ts';
 import { warnWhileRecording } from './not-recorded.ts';
 
 /** How long after the drop the frame where the drag began tells of it. */
@@ -18,6 +20,20 @@ export class DragsBetweenFrames {
     setTimeout(() => {
       if (this.waiting === drop) warnWhileRecording('trainer:drag.not.recorded', page);
     }, dragEndMs).unref();
+  }
+
+  /** Of what the page moves by itself. Only the frame of the press knows whether it was a drag, and a new page of none. */
+  async keepRelease(at: number, screen: ReleaseElsewhere['screen'], frame: Frame, record: () => void) {
+    const release = { at, record };
+    this.waiting = release;
+    const others = frame
+      .page()
+      .frames()
+      .filter(other => other !== frame);
+    const { frameContextTracker } = razarevoTrainingContext();
+    const message = endPressMessage({ screen, at });
+    await Promise.all(others.map(other => frameContextTracker.sendMessageToFrame(other, message)));
+    if (this.waiting === release) this.waiting = undefined;
   }
 
   /** Gives what records the drop of the drag that began then; nothing when no frame has told of one. */

@@ -30,6 +30,8 @@ interface PageMessage {
   /** Of a drag that begins in one frame and ends in another: each tells of its part. */
   isToOtherFrame?: boolean;
   isFromOtherFrame?: boolean;
+  /** Of a release whose press was heard elsewhere. */
+  screen?: { x: number; y: number };
   deed?: unknown;
   frameElementInfo?: { frameSelector?: FrameSelectorInfo };
   message?: string;
@@ -99,6 +101,10 @@ export class PageBridge {
     const add = () => this.add(message, at, caller, sender);
     if (message.listener === 'drag-refused') {
       if (at > this.recordedAt) warnWhileRecording('trainer:drop.not.recorded', page);
+      return;
+    }
+    if (message.screen) {
+      void this.drags.keepRelease(at, message.screen, frame, add);
       return;
     }
     if (isLeaving(message)) message.savedTo = savedBefore(at);

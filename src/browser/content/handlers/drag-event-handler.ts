@@ -342,7 +342,9 @@ export class DragEventHandler extends PressEventHandler {
   protected isSelection(event: PointerEvent): boolean {
     const { target, selection } = this.pointerDownInfo;
     if (event.button !== 0 || !target || isInputField(target)) return false;
-    const pixels = (target as HTMLElement).isContentEditable ? shortestDragPixels : this.slipPixels(event);
+    const pixels = (target as HTMLElement).isContentEditable
+      ? shortestDragPixels
+      : this.slipPixels(timeStampOf(event));
     return this.hasMovedFar(event, pixels) && hasSelectedSince(selection);
   }
 
@@ -359,7 +361,8 @@ export class DragEventHandler extends PressEventHandler {
   isValidPointerClickAndDrag(event: PointerEvent): boolean {
     const { target, selection, entry, press } = this.pointerDownInfo;
     if (event.type !== 'pointerup' || event.button !== 0 || !target) return false;
-    if (!this.hasMovedFar(event, this.slipPixels(event)) && !this.hasComeBack(event)) return false;
+    if (!this.hasMovedFar(event, this.slipPixels(timeStampOf(event))) && !this.hasComeBack(event))
+      return false;
     // Text is selected there in the same way, but the field stays where it is.
     if (isInputField(target) || (target as HTMLElement).isContentEditable)
       return entry?.hasFollowed(event.clientX - press!.clientX, event.clientY - press!.clientY) === true;

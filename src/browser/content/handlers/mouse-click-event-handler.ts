@@ -7,6 +7,7 @@ import {
   membersOf,
 } from '../../../model/page/dom/index.ts';
 import { ClickSequence } from '../click-sequence.ts';
+import type { ReleaseElsewhere } from '../../../trainer/store/apis/content-actions.ts';
 import type { ContentStore } from '../content-store.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
@@ -93,6 +94,16 @@ export class MouseClickEventHandler extends DragEventHandler {
     // What turns into something else at the press, as a cell into its editor, has been clicked all the same.
     const isClick = xPath === pressed || !tookLong || !this.hasMovedFar(event);
     if (isClick) this.recordClickStep(event);
+    this.resetPointerEventInfo();
+  }
+
+  /** In a frame that the pointer has gone to, or that has come up under it: what was pressed may have closed with the press. */
+  endElsewhere({ screen, at }: ReleaseElsewhere): void {
+    const { press, target } = this.pointerDownInfo;
+    if (!press || !target || !this.isListening()) return;
+    const way = Math.hypot(screen.x - press.screenX, screen.y - press.screenY);
+    if (way < this.slipPixels(at)) this.recordClickStep(press);
+    else if (press.button === 0) this.recordHold(false, { isToOtherFrame: true });
     this.resetPointerEventInfo();
   }
 

@@ -154,15 +154,18 @@ export class PressEventHandler extends ContentEventHandler {
   }
 
   /** Whoever is quick may slip further. */
-  protected slipPixels(event: PointerEvent): number {
-    const tookLong = timeStampOf(event) - (this.pointerDownInfo.sourceEventTimeStamp ?? 0) >= longestSlipMs;
+  protected slipPixels(at: number): number {
+    const tookLong = at - (this.pointerDownInfo.sourceEventTimeStamp ?? 0) >= longestSlipMs;
     return tookLong ? shortestDragPixels : longestSlipPixels;
   }
 
   /** With the pointer back where it set out from, as of a column that stays in its place after all. */
   protected hasComeBack(event: PointerEvent): boolean {
     const { way } = this.pointerDownInfo;
-    return way?.hasBeenAway(longestSlipPixels) === true && !this.hasMovedFar(event, this.slipPixels(event));
+    return (
+      way?.hasBeenAway(longestSlipPixels) === true &&
+      !this.hasMovedFar(event, this.slipPixels(timeStampOf(event)))
+    );
   }
 
   protected hasMovedFar({ clientX, clientY }: MouseEvent, pixels = shortestDragPixels): boolean {

@@ -9,6 +9,7 @@ export enum TrainerToContentAction {
   ACTIVATE_QUERY_OVERLAY = 'ACTIVATE_QUERY_OVERLAY',
   TEARDOWN_WALKTHROUGH_MESSAGE = 'TEARDOWN_WALKTHROUGH_MESSAGE',
   SHOW_NOTICE = 'SHOW_NOTICE',
+  END_PRESS = 'END_PRESS',
 }
 
 export const {
@@ -36,6 +37,18 @@ export const queryOverlayMessage = (target: object) => ({
 
 /** Says something in the page itself. */
 export const noticeMessage = (text: string) => ({ action: TrainerToContentAction.SHOW_NOTICE, text });
+
+/** On the screen, whose places are the same for all frames. */
+export interface ReleaseElsewhere {
+  screen: { x: number; y: number };
+  at: number;
+}
+
+/** What was pressed in the frame has been let go in another one. */
+export const endPressMessage = (release: ReleaseElsewhere) => ({
+  action: TrainerToContentAction.END_PRESS,
+  ...release,
+});
 
 /** From a frame to the main process. */
 export enum ContentToMainAction {
