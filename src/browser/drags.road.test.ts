@@ -914,25 +914,17 @@ const visits: Visit[] = [
     holds: 'head.style.width + photo.style.left',
   },
   {
-    deed: 'a drag into a frame',
-    page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
-      <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>
-        sheet.onload = () => {
-          const { body } = sheet.contentDocument;
-          body.ondragover = event => event.preventDefault();
-          body.ondrop = event => {
-            event.preventDefault();
-            event.target.append(event.dataTransfer.getData('text/plain'));
-          };
-        };
-      </script>`,
-    act: () => drag('b', 'iframe', 0.6),
-    steps: [
-      'Simulate click and hold on "Box"',
-      'Switch context to the "sheet" frame',
-      'Simulate release on "Sheet"',
-    ],
-    holds: 'sheet.contentDocument.body.innerText',
+    deed: 'a text field by its corner',
+    page: '<textarea aria-label="Note" style="width: 200px; height: 60px"></textarea>',
+    act: async () => {
+      const { x, y, width, height } = (await (await page.waitForSelector('textarea'))!.boundingBox())!;
+      await page.mouse.move(x + width - 4, y + height - 4);
+      await page.mouse.down();
+      await page.mouse.move(x + width + 60, y + height + 40, { steps: 6 });
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on the "Note" text field', 'Release on the "Note" text field'],
+    holds: `document.querySelector('textarea').style.cssText`,
   },
   {
     deed: 'the handle and the bin that lie over a frame, which hears of their release',
@@ -967,6 +959,27 @@ const visits: Visit[] = [
       'Release on "Beta"',
       'Switch context to the root frame',
       'Click on the "Delete" button',
+    ],
+    holds: 'sheet.contentDocument.body.innerText',
+  },
+  {
+    deed: 'a drag into a frame',
+    page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
+      <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>
+        sheet.onload = () => {
+          const { body } = sheet.contentDocument;
+          body.ondragover = event => event.preventDefault();
+          body.ondrop = event => {
+            event.preventDefault();
+            event.target.append(event.dataTransfer.getData('text/plain'));
+          };
+        };
+      </script>`,
+    act: () => drag('b', 'iframe', 0.6),
+    steps: [
+      'Simulate click and hold on "Box"',
+      'Switch context to the "sheet" frame',
+      'Simulate release on "Sheet"',
     ],
     holds: 'sheet.contentDocument.body.innerText',
   },

@@ -24,6 +24,19 @@ const pages: Record<string, Page> = {
     <iframe srcdoc="<p style='height: 99px' ondragover='event.preventDefault()' ondrop='event.preventDefault()'>Sheet</p>"></iframe>
     <iframe id="far"></iframe><script>far.src = 'http://localhost:' + location.port + '/far'</script>`,
   '/far': '<button>Elsewhere</button>',
+  '/desk': `<style>li:hover { background: #eee } #orders { height: 90px; overflow: auto }</style>
+    <h1>Desk</h1> <b id="clock"></b> <output>3</output> <i id="old">Old</i>
+    <ul id="orders">${'<li>Order</li>'.repeat(40)}</ul><p style="height: 2000px">Below</p><script>
+      setInterval(() => { clock.textContent = Date.now() }, 50);
+      addEventListener('scroll', () => document.querySelector('h1').classList.toggle('small', scrollY > 0));
+      orders.onmouseover = ({ target }) => { target.className = 'seen' };
+      old.onauxclick = () => old.remove();
+    </script>`,
+  '/plan': `<svg width="300" height="200"><rect width="50" height="50"/></svg> <output onwheel="value = 4">3</output><script>
+      const plan = document.querySelector('svg');
+      plan.oncontextmenu = event => event.preventDefault();
+      plan.onpointermove = ({ buttons, offsetX }) => buttons === 2 && plan.firstChild.setAttribute('x', offsetX);
+    </script>`,
   '/invoices': '<a href="/invoice.pdf">Invoice</a>',
   // Nobody but the page gets it.
   '/invoice.pdf': ({ headers }, response) =>
@@ -57,6 +70,24 @@ test.each([
     act: async () => {
       await page.mouse.move(...(await point('canvas')));
       await page.mouse.wheel({ deltaY: -100 });
+    },
+  },
+  {
+    deed: 'turns a number with the wheel, where nothing can be scrolled',
+    path: '/plan',
+    act: async () => {
+      await page.mouse.move(...(await point('output')));
+      await page.mouse.wheel({ deltaY: -100 });
+    },
+  },
+  {
+    deed: 'moves a plan with the right mouse button',
+    path: '/plan',
+    act: async () => {
+      await page.mouse.move(...(await point('svg', 0.3)));
+      await page.mouse.down({ button: 'right' });
+      await page.mouse.move(...(await point('svg', 0.8)), { steps: 5 });
+      await page.mouse.up({ button: 'right' });
     },
   },
   {
@@ -135,9 +166,9 @@ test.each([
       await click('canvas');
     },
   },
-])('whoever $deed is told that it is not recorded', async ({ act }) => {
+])('whoever $deed is told that it is not recorded', async ({ act, path = '/unrecorded' }) => {
   training.store.dispatch(resetReplayResponse());
-  await page.goto(`${visitor.url}/unrecorded`);
+  await page.goto(visitor.url + path);
   await act();
   const said = () => training.state().replay.replayResponse;
   await vi.waitFor(() => expect(said()).toMatchObject({ level: 'warning', message: /not recorded/ }));
@@ -145,6 +176,41 @@ test.each([
   await page.waitForSelector('html > [popover]');
   expect(training.sentences().filter(sentence => /release/i.test(String(sentence)))).toEqual([]);
   training.store.dispatch(setIsOnRootPath(true));
+});
+
+test('whoever moves a plan with the space bar held is told that no step holds the key', async () => {
+  await page.goto(`${visitor.url}/plan`);
+  training.store.dispatch(resetReplayResponse());
+  await page.keyboard.down('Space');
+  await page.mouse.move(...(await point('svg', 0.3)));
+  await page.mouse.down();
+  await page.mouse.move(...(await point('svg', 0.8)), { steps: 5 });
+  await page.mouse.up();
+  await page.keyboard.up('Space');
+  const said = () => training.state().replay.replayResponse.message;
+  await vi.waitFor(() => expect(said()).toMatch(/the key that you held/));
+});
+
+test('nobody is told of what needs no step, nor of what a page does by itself', async () => {
+  await page.goto(`${visitor.url}/desk`);
+  training.store.dispatch(resetReplayResponse());
+  const said = new Set<unknown>();
+  const stop = training.store.subscribe(() => said.add(training.state().replay.replayResponse.message));
+  const turn = async (selector: string, deltaY: number) => {
+    await page.mouse.move(...(await point(selector, 0.2, 0.1)), { steps: 3 });
+    await page.mouse.wheel({ deltaY });
+  };
+  await turn('#orders', 300);
+  await turn('#orders', 9000);
+  await turn('h1', -300);
+  await click('li');
+  await page.keyboard.press('Shift');
+  await turn('p', 500);
+  await turn('p', -500);
+  // The last one is told of, after all that was to say before it.
+  await page.click('#old', { button: 'middle' });
+  await vi.waitFor(() => expect([...said].filter(Boolean)).toEqual([expect.stringContaining('middle')]));
+  stop();
 });
 
 test('a page that loads while an element is picked lets it be picked, and does nothing', async () => {

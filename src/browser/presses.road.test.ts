@@ -546,6 +546,26 @@ const visits: Visit[] = [
     ],
     holds: `[...document.querySelectorAll('tr')].map(row => row.innerText + row.querySelector('select').value).join()`,
   },
+  {
+    deed: 'the menu of an entry, which a key opens',
+    page: `<a href="#plan">Plan</a> <menu hidden><button>Delete</button></menu><script>
+        const [entry, menu] = document.querySelectorAll('a, menu');
+        entry.oncontextmenu = event => {
+          event.preventDefault();
+          menu.hidden = false;
+        };
+        menu.onclick = () => entry.remove();
+      </script>`,
+    act: async () => {
+      await click('a');
+      await page.keyboard.down('Shift');
+      await page.keyboard.press('F10');
+      await page.keyboard.up('Shift');
+      await click('menu button');
+    },
+    steps: ['Click on the link "Plan"', 'Press Shift+F10 in the link "Plan"', 'Click on the "Delete" button'],
+    holds: 'document.body.innerText',
+  },
 ];
 
 playVisits(visits, visitor => {

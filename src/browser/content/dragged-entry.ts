@@ -231,6 +231,12 @@ export class DraggedEntry {
     return membersOf(this.source).isConnected && this.hasMoved() && behind < Math.hypot(x, y) / 2;
   }
 
+  /** By its own corner, as the browser lets people do with fields of several lines. */
+  isResized(): boolean {
+    const own = this.places.find(({ element }) => element === this.source);
+    return own !== undefined && getComputedStyle(this.source).resize !== 'none' && hasNewSize(own);
+  }
+
   /** The page has put it there meanwhile: its text is a part of the other's. */
   isIn(element: Element): boolean {
     return holds(element, this.findMoved());

@@ -5,6 +5,7 @@ const answerMs = 400;
 const remembered = 6;
 
 export const anyChange = { attributes: true, characterData: true, childList: true, subtree: true };
+const anyChangeWithOld = { ...anyChange, attributeOldValue: true, characterDataOldValue: true };
 
 /** When something changed, for each node and each way in which it does. */
 interface ChangeTimes {
@@ -13,7 +14,7 @@ interface ChangeTimes {
 }
 
 /** A list may get entries by itself, and lose one with a press. */
-function wayOf({
+export function wayOf({
   type,
   attributeName,
   addedNodes: [added],
@@ -43,13 +44,14 @@ class PageRhythm {
   private busyMs = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private listening = new AbortController();
+  private readonly followers = new Set<(records: MutationRecord[]) => void>();
 
   register(): void {
-    watchPage(this.observer, anyChange);
+    watchPage(this.observer, anyChangeWithOld);
     this.listening = new AbortController();
     const options = { capture: true, signal: this.listening.signal };
-    for (const type of ['pointerdown', 'keydown']) addEventListener(type, this.begin, options);
-    for (const type of ['pointerup', 'pointercancel', 'keydown', 'drop', 'dragend'])
+    for (const type of ['pointerdown', 'keydown', 'wheel']) addEventListener(type, this.begin, options);
+    for (const type of ['pointerup', 'pointercancel', 'keydown', 'wheel', 'drop', 'dragend'])
       addEventListener(type, this.settle, options);
     // The browser cancels the pointer with it, and goes on with the drag.
     addEventListener('dragstart', event => setTimeout(() => this.begin(event)), options);
@@ -69,6 +71,21 @@ class PageRhythm {
     const last = times.at(-1)!;
     const usualGap = (last - times[0]!) / (times.length - 1);
     return this.now() - last <= 4 * usualGap && count <= 1 + (2 * milliseconds) / usualGap;
+  }
+
+  /** Of a component that came after the last look. */
+  see(root: ShadowRoot): void {
+    this.observer.observe(root, anyChangeWithOld);
+  }
+
+  /** Hands on all that changes from now on, until it is called off: nobody else has to watch the page for it. */
+  follow(follower: (records: MutationRecord[]) => void): () => void {
+    this.note(this.observer.takeRecords());
+    this.followers.add(follower);
+    return () => {
+      this.note(this.observer.takeRecords());
+      this.followers.delete(follower);
+    };
   }
 
   /** Stands still while somebody does something. */
@@ -94,10 +111,11 @@ class PageRhythm {
     if (this.busyFrom !== undefined) this.busyMs += performance.now() - this.busyFrom;
     this.busyFrom = undefined;
     // The page may have other components by now.
-    watchPage(this.observer, anyChange);
+    watchPage(this.observer, anyChangeWithOld);
   }
 
   private note(records: MutationRecord[]): void {
+    if (records.length) for (const follow of this.followers) follow(records);
     if (this.busyFrom !== undefined || !records.length) return;
     addTimes(this.times, records, this.now());
     for (const { target } of records)

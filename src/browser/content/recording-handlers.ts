@@ -9,10 +9,10 @@ import { DroppedFilesHandler } from './handlers/dropped-files-handler.ts';
 import { EditorEventHandler } from './handlers/editor-event-handler.ts';
 import { FileInputEventHandler } from './handlers/file-input-event-handler.ts';
 import { FileWindowHandler } from './handlers/file-window-handler.ts';
+import { GestureHandler } from './handlers/gesture-handler.ts';
 import { HistoryHandler } from './handlers/history-handler.ts';
 import { InputEventHandler } from './handlers/input-event-handler.ts';
 import { KeypressEventHandler } from './handlers/keypress-event-handler.ts';
-import { MiddleClickHandler } from './handlers/middle-click-handler.ts';
 import { MouseClickEventHandler } from './handlers/mouse-click-event-handler.ts';
 import { MouseHoverEventHandler } from './handlers/mouse-hover-event-handler.ts';
 import { PdfHandler } from './handlers/pdf-handler.ts';
@@ -20,7 +20,6 @@ import { PointerRestHandler } from './handlers/pointer-rest-handler.ts';
 import { PressBesideHandler } from './handlers/press-beside-handler.ts';
 import { ReleaseFromFrameHandler } from './handlers/release-from-frame-handler.ts';
 import { SelectEventHandler } from './handlers/select-event-handler.ts';
-import { WheelHandler } from './handlers/wheel-handler.ts';
 import { HoverOpeners } from './hover-openers.ts';
 import { pageRhythm } from './page-rhythm.ts';
 
@@ -47,6 +46,7 @@ export class RecordingHandlers {
     this.presses = presses;
     this.handlers = [
       new EnteredComponents(root => {
+        pageRhythm.see(root);
         for (const handler of this.handlers)
           if (handler instanceof ContentEventHandler) handler.listenIn(root);
       }),
@@ -55,7 +55,6 @@ export class RecordingHandlers {
       pressesBeside,
       new PointerRestHandler(openers, store, cache),
       presses,
-      new MiddleClickHandler(store),
       hovers,
       keys,
       texts,
@@ -67,7 +66,7 @@ export class RecordingHandlers {
       new DropFromFrameHandler(store, cache),
       new ReleaseFromFrameHandler(store, cache),
       new PdfHandler(store),
-      new WheelHandler(store),
+      new GestureHandler(store, pressed => presses.shouldIgnoreClickOn(pressed)),
       new HistoryHandler(store),
       new FileWindowHandler(store),
     ];

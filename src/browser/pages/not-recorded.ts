@@ -17,8 +17,14 @@ export function warnWhileRecording(text: string, page?: Page): void {
   if (shouldListenForTrainedStep(getState())) warn(text, page);
 }
 
+let warnedAt = 0;
+
+/** In milliseconds since 1970: what somebody did then is no news to them. */
+export const hasWarnedSince = (time: number): boolean => warnedAt >= time;
+
 /** Where people look: in the trainer, and in the page that they work in. */
 function warn(text: string, page = activePage(), isAboutForm = false): void {
+  warnedAt = Date.now();
   const message = translate(text);
   dispatch(setReplayResponse({ level: 'warning', message, ...(isAboutForm && { isAboutForm }) }));
   if (page) void tracker().sendMessageToFrame(page.mainFrame(), noticeMessage(message));
@@ -47,6 +53,7 @@ const deeds: Record<NotRecorded, string> = {
   history: 'trainer:history.not.recorded',
   'file-window': 'trainer:file.window.not.recorded',
   'middle-click': 'trainer:middle.click.not.recorded',
+  gesture: 'trainer:gesture.not.recorded',
   fault: 'trainer:fault.not.recorded',
 };
 

@@ -14,7 +14,7 @@ import { getState } from '../../trainer/store/store.ts';
 import type { FrameSelectorInfo } from '../frames/frame-selectors.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
 import { DragsBetweenFrames } from './drags-between-frames.ts';
-import { warnOfDeed, warnOfFrame, warnOfRest, warnWhileRecording } from './not-recorded.ts';
+import { hasWarnedSince, warnOfDeed, warnOfFrame, warnOfRest, warnWhileRecording } from './not-recorded.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
 import { RecordOrder } from './record-order.ts';
 import { noteDeed, savedBefore } from './saved-before.ts';
@@ -33,10 +33,16 @@ interface PageMessage {
   /** Of a release whose press was heard elsewhere. */
   screen?: { x: number; y: number };
   deed?: unknown;
+  /** Of a deed that is only told of in case it has become no step, in milliseconds since 1970. */
+  from?: number;
+  to?: number;
   frameElementInfo?: { frameSelector?: FrameSelectorInfo };
   message?: string;
   [field: string]: unknown;
 }
+
+/** Somebody may have done more by the time a page tells of a deed. */
+const remembered = 50;
 
 type Answer = (message: PageMessage, caller: BindingCaller, sender: MessageSender) => unknown;
 
@@ -48,8 +54,8 @@ export class PageBridge {
   private readonly order = new RecordOrder(() => this.isInApplicationContext());
   private readonly warned = new WeakSet<Page>();
   private readonly drags = new DragsBetweenFrames();
-  /** When somebody has last done what is recorded. */
-  private recordedAt = 0;
+  /** When somebody has last done what is recorded, the latest first. */
+  private recordedAt: number[] = [];
 
   constructor(
     private readonly context: RazarevoTrainingContext,
@@ -77,7 +83,9 @@ export class PageBridge {
       this.context.frameContextTracker.updatePageFrameSelectorInfo(frame, frameSelector);
       void this.context.tellOfSelection(frame);
     },
-    [ContentToMainAction.NOT_RECORDED]: ({ deed }, { page }) => warnOfDeed(deed, page),
+    [ContentToMainAction.NOT_RECORDED]: ({ deed, from, to }, { page }) => {
+      if (!from || !to || !this.isKnown(from, to)) warnOfDeed(deed, page);
+    },
     [ContentToMainAction.RECORD]: (message, caller, sender) => this.record(message, caller, sender),
     [WALKTHROUGH_RELAY_ACTION]: ({ action: _, ...payload }, _caller, { tab }) => {
       const isExpected = getState().walkthrough.isInProgress && tab?.id === 'initial';
@@ -100,7 +108,7 @@ export class PageBridge {
     const { isFromOtherFrame, isToOtherFrame, sourceEventTimeStamp: at = Date.now() } = message;
     const add = () => this.add(message, at, caller, sender);
     if (message.listener === 'drag-refused') {
-      if (at > this.recordedAt) warnWhileRecording('trainer:drop.not.recorded', page);
+      if (!this.recordedAt.some(time => time >= at)) warnWhileRecording('trainer:drop.not.recorded', page);
       return;
     }
     if (message.screen) {
@@ -109,7 +117,8 @@ export class PageBridge {
     }
     if (isLeaving(message)) message.savedTo = savedBefore(at);
     noteDeed(at);
-    this.recordedAt = at;
+    if (message.listener !== 'hover' || message.isNeeded)
+      this.recordedAt = [at, ...this.recordedAt].slice(0, remembered);
     if (isFromOtherFrame) {
       this.drags.keepDrop(at, page, add);
       return;
@@ -121,6 +130,11 @@ export class PageBridge {
     }
     add();
     if (recordDrop) recordDrop();
+  }
+
+  /** Whichever frame has recorded it. */
+  private isKnown(from: number, to: number): boolean {
+    return hasWarnedSince(from) || this.recordedAt.some(at => at >= from && at < to);
   }
 
   private add(message: PageMessage, at: number, { page, frame }: BindingCaller, sender: MessageSender): void {

@@ -12,7 +12,7 @@ import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import { describeAsBefore } from '../before-drag.ts';
 import { holds } from '../components.ts';
 import { DragStops } from '../drag-stops.ts';
-import { heldKeysOf } from '../held-keys.ts';
+import { heldKeysOf, isKeyHeld } from '../held-keys.ts';
 import { PageChange } from '../page-change.ts';
 import { pressedElement } from '../pressed-element.ts';
 import {
@@ -115,6 +115,7 @@ export class DragEventHandler extends PressEventHandler {
     this.pointerDownInfo.thing ??= new DraggedThing(this.pointerDownInfo.target!);
     this.pointerDownInfo.known ??= this.describeGround(event);
     if (!isFar) return;
+    this.pointerDownInfo.isWithKey ??= isKeyHeld();
     const { target, isOther = false } = this.pointerUpInfo;
     const found = entry?.targetAt(event.clientX, event.clientY);
     if (target) this.pointerUpInfo.scrolled = entry?.scrolledAround(target);
@@ -276,7 +277,7 @@ export class DragEventHandler extends PressEventHandler {
     this.recordHold(isHtml5);
     for (const opened of stops?.end() ?? [])
       sendRecordMessage({ ...opened, listener: 'hover', isNeeded: true });
-    const isWithKey = Object.keys(heldKeysOf(event)).length > 0;
+    const isWithKey = Object.keys(heldKeysOf(event)).length > 0 || this.pointerDownInfo.isWithKey;
     const hasMoved = isHtml5
       ? this.pointerUpInfo.message !== undefined
       : press && entry?.hasFollowed(event.clientX - press.clientX, event.clientY - press.clientY);
@@ -364,8 +365,10 @@ export class DragEventHandler extends PressEventHandler {
     if (!this.hasMovedFar(event, this.slipPixels(timeStampOf(event))) && !this.hasComeBack(event))
       return false;
     // Text is selected there in the same way, but the field stays where it is.
-    if (isInputField(target) || (target as HTMLElement).isContentEditable)
-      return entry?.hasFollowed(event.clientX - press!.clientX, event.clientY - press!.clientY) === true;
+    if (isInputField(target) || (target as HTMLElement).isContentEditable) {
+      const [x, y] = [event.clientX - press!.clientX, event.clientY - press!.clientY];
+      return entry?.hasFollowed(x, y) === true || entry?.isResized() === true;
+    }
     return entry?.hasMoved() === true || !hasSelectedSince(selection);
   }
 

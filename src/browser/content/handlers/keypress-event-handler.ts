@@ -11,7 +11,7 @@ import {
   isUnderLayer,
   membersOf,
 } from '../../../model/page/dom/index.ts';
-import { ESCAPE_KEY, keyIsSpecial, keyIsSupported } from '../../../model/steps/keys.ts';
+import { ESCAPE_KEY, keyIsSupported } from '../../../model/steps/keys.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { focusedElement } from '../element-steps.ts';
@@ -120,6 +120,8 @@ export class KeypressEventHandler extends ContentEventHandler {
   lastKey: { key: string; target: Element } | undefined;
   /** One for the browser, unless the page does something with it. */
   private readonly keyOfBrowser = new UnclearKey(0);
+  /** Shift+F10 asks for it; the page may have one of its own. */
+  private menu: Event | undefined;
   /** One that may bring up a field, and be the first in it; or that pastes something. */
   private readonly unclear = new UnclearKey(openingMs);
   /** A step fills the clipboard: copying out of a field is none, and whoever copies elsewhere leaves the page for it. */
@@ -142,6 +144,9 @@ export class KeypressEventHandler extends ContentEventHandler {
     this.listenTo('pointerdown', () => this.settle());
     this.listenTo('blur', ({ target }) => {
       if (target === window) this.hasCopied = false;
+    });
+    this.listenTo('contextmenu', event => {
+      this.menu = event;
     });
     this.listenTo('paste', ({ clipboardData }) => {
       if (!this.hasCopied) this.pasted = clipboardData?.getData('text/plain');
@@ -253,8 +258,9 @@ export class KeypressEventHandler extends ContentEventHandler {
   private handleKeyOfBrowser(event: KeyboardEvent, target: Element, xPath: string): void {
     const record = this.prepare(event, target, xPath);
     const isForPage = keysForPages.includes(event.key) && !event.altKey && !event.ctrlKey;
+    this.menu = undefined;
     this.keyOfBrowser.await(() => {
-      if (isForPage || event.defaultPrevented) record();
+      if (isForPage || event.defaultPrevented || this.menu?.defaultPrevented) record();
     });
   }
 
@@ -300,6 +306,6 @@ export class KeypressEventHandler extends ContentEventHandler {
 
   /** A capital letter says by itself that shift was held. */
   shouldRecordShiftKey({ key, altKey, ctrlKey, metaKey, shiftKey }: KeyboardEvent): boolean {
-    return shiftKey && (altKey || ctrlKey || metaKey || keyIsSpecial(key));
+    return shiftKey && (altKey || ctrlKey || metaKey || [...key].length > 1);
   }
 }

@@ -6,8 +6,8 @@ import {
   isPicker,
   membersOf,
 } from '../../../model/page/dom/index.ts';
-import { ClickSequence } from '../click-sequence.ts';
 import type { ReleaseElsewhere } from '../../../trainer/store/apis/content-actions.ts';
+import { ClickSequence } from '../click-sequence.ts';
 import type { ContentStore } from '../content-store.ts';
 import { heldKeysOf } from '../held-keys.ts';
 import type { HoverOpeners } from '../hover-openers.ts';
@@ -21,7 +21,7 @@ import { DragEventHandler } from './drag-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 import { isEmbeddedPdf } from './pdf-handler.ts';
 import type { PressBesideHandler } from './press-beside-handler.ts';
-import { longestSlipMs } from './press-event-handler.ts';
+import { longestSlipMs, longestSlipPixels } from './press-event-handler.ts';
 
 /** The left and the right one: no step does what the others do, such as going back. */
 const recordedButtons = [0, 2];
@@ -92,7 +92,9 @@ export class MouseClickEventHandler extends DragEventHandler {
     }
     const tookLong = timeStampOf(event) - sourceEventTimeStamp >= longestSlipMs;
     // What turns into something else at the press, as a cell into its editor, has been clicked all the same.
-    const isClick = xPath === pressed || !tookLong || !this.hasMovedFar(event);
+    // Many drawings are moved with the right button, and no step holds that.
+    const isPulled = event.button === 2 && this.hasMovedFar(event, longestSlipPixels);
+    const isClick = !isPulled && (xPath === pressed || !tookLong || !this.hasMovedFar(event));
     if (isClick) this.recordClickStep(event);
     this.resetPointerEventInfo();
   }

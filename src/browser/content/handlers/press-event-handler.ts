@@ -12,6 +12,7 @@ import type { ContentStore } from '../content-store.ts';
 import { CountedField } from '../counted-field.ts';
 import type { DragStops } from '../drag-stops.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
+import { noteHeldKey } from '../held-keys.ts';
 import { HoverOpeners } from '../hover-openers.ts';
 import type { PageChange } from '../page-change.ts';
 import { PointerWay } from '../pointer-way.ts';
@@ -61,13 +62,15 @@ interface PointerDownInfo {
   lockedWay?: [x: number, y: number];
   /** What it may be dropped on, as that was before the drag or when the pointer came there. */
   known?: Map<Element, RecordMessage>;
+  /** Such as the space bar, with which drawings are moved. */
+  isWithKey?: boolean;
   /** Somebody has pressed Escape meanwhile. */
   isEscaped?: boolean;
 }
 
 /** A release elsewhere within this time and distance is a slip of the hand, else it may be a drag. */
 export const longestSlipMs = 350;
-const longestSlipPixels = 24;
+export const longestSlipPixels = 24;
 export const shortestDragPixels = 8;
 
 /** What somebody has pressed, as it was before the page has heard of that. */
@@ -83,6 +86,7 @@ export class PressEventHandler extends ContentEventHandler {
     private readonly openers = new HoverOpeners(),
   ) {
     super(undefined, name, store, selectorCache);
+    for (const type of ['keydown', 'keyup', 'blur'] as const) this.listenTo(type, noteHeldKey);
   }
 
   storePointerDownInfo(event: PointerEvent, target: Element, xPath: string): void {

@@ -59,8 +59,9 @@ export enum ContentToMainAction {
   NOT_RECORDED = 'not-recorded',
 }
 
-/** What a page sees and no step can hold; `fault` for a fault of ours. */
-export type NotRecorded = 'wheel' | 'dropped-files' | 'history' | 'file-window' | 'middle-click' | 'fault';
+/** What a page sees and no step can hold; `gesture` for whatever else has changed it, `fault` for a fault of ours. */
+export type NotRecorded =
+  'wheel' | 'dropped-files' | 'history' | 'file-window' | 'middle-click' | 'gesture' | 'fault';
 
 /** The answer to `CHECK_TRAINING_STATUS`. */
 export interface TrainingStatus {
