@@ -111,6 +111,43 @@ test('a test is trained on the sample phone, saved, opened again and played', as
   await expect.poll(sameTrainer.steps).toEqual(passed);
 });
 
+test('nobody else is meant in a list that has changed, nor in a dialog about somebody else', async () => {
+  const { trainer, tap, type, hold, isFree, driver } = await startOnPhone();
+  await tap('Email');
+  await type('ada@example.test');
+  await tap('Password');
+  await type('secret');
+  await tap('Log in');
+  await trainer.endsWith('Tap on the element with text “Log in”');
+  const isHeld = (name: string) => {
+    const step = `Perform long press on the element with text “${name}”`;
+    return hold(name, () => trainer.endsWith(step)).then(() => step);
+  };
+  const rowOfOther = await isHeld('North Garden');
+  await tap('Cancel');
+  const rowOfOne = await isHeld('Linden School');
+  const deletion = 'Tap on the element with text “Delete”';
+  await tap('Delete');
+  await trainer.endsWith(rowOfOne, deletion);
+
+  await isFree();
+  await trainer.choose('Play this step', rowOfOther);
+  await expect.poll(trainer.steps).toContain(`${rowOfOther} | Passed`);
+  await isFree();
+  await trainer.choose('Play this step', deletion);
+  const other = 'the element with text “Delete” beside “Delete the invoice of North Garden?”';
+  const missing = `Could not find the element with text “Delete” on the screen. The most similar element is ${other}.`;
+  await trainer.endsWith(rowOfOne, `${deletion} | Failed | ${missing}`);
+  expect(await driver.getPageSource()).toContain('Delete the invoice of North Garden?');
+
+  await tap('Cancel');
+  await isFree();
+  await trainer.choose('Play this step', rowOfOne);
+  const gone = 'Could not find the element with text “Linden School” on the screen.';
+  await expect.poll(trainer.steps).toContain(`${rowOfOne} | Failed | ${gone}`);
+  expect(await driver.getPageSource()).not.toContain('Delete the invoice');
+});
+
 test('a page inside the app is used like the app, and steps are added and changed in forms', async () => {
   const { trainer, tap, type, pick, isFree, addWait } = await startOnPhone();
   for (const [field, text] of [

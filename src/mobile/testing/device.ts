@@ -60,6 +60,10 @@ export async function openDevice(walk: Walk) {
       const { x, y } = await placeOf(text);
       await person.clickAt(x, y);
     },
+    async hold(text: string, isDone: () => Promise<unknown>): Promise<void> {
+      await isFree();
+      await person.hold(await placeOf(text), isDone);
+    },
     /** While a form asks for an element. */
     async pick(text: string): Promise<void> {
       const { x, y } = await placeOf(text);

@@ -109,6 +109,15 @@ export class Person {
     await session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...held, ...to });
   }
 
+  /** Goes down there, and up once something has come of it. */
+  async hold({ x, y }: { x: number; y: number }, isDone: () => Promise<unknown>) {
+    const at = { x, y, button: 'left', clickCount: 1 } as const;
+    await this.window.session.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y });
+    await this.window.session.send('Input.dispatchMouseEvent', { type: 'mousePressed', ...at });
+    await isDone();
+    await this.window.session.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at });
+  }
+
   /** Types into what has the focus. */
   async type(text: string) {
     await this.focusHasMoved();
