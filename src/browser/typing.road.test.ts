@@ -138,6 +138,42 @@ const visits: Visit[] = [
     holds: 'text.innerHTML',
   },
   {
+    deed: 'a bold word by a shortcut, for which the editor puts the caret where it last heard of it',
+    page: `${text}<script>
+        let place;
+        document.onselectionchange = () => requestAnimationFrame(() => {
+          const { anchorNode, anchorOffset } = getSelection();
+          place = [anchorNode, anchorOffset];
+        });
+        text.onkeydown = event => {
+          if (!event.ctrlKey || event.key !== 'b') return;
+          event.preventDefault();
+          getSelection().collapse(...place);
+          document.execCommand('bold');
+        };
+      </script>`,
+    act: async () => {
+      const rest = () => new Promise(resolve => setTimeout(resolve, 60));
+      await click('p', { across: 0.99 });
+      await keys('End');
+      for (const word of [' Not', ' today', ' though']) {
+        await page.keyboard.type(word);
+        await rest();
+        await withCtrl('b');
+      }
+    },
+    steps: [
+      'Click on "The quick fox jumps."',
+      'Press [END] Not in a text field',
+      'Press Ctrl+B in a text field',
+      'Press "today" in a text field',
+      'Press Ctrl+B in a text field',
+      'Press "though" in a text field',
+      'Press Ctrl+B in a text field',
+    ],
+    holds: 'text.innerHTML',
+  },
+  {
     deed: 'a button for what is selected in a field of several lines',
     page: `<textarea id="note" aria-label="Note">Dear brave all</textarea><button
       onclick="note.setRangeText('*' + note.value.slice(note.selectionStart, note.selectionEnd) + '*')">Bold</button>`,

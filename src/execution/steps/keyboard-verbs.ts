@@ -52,6 +52,8 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
       const isEditor = await run.ask(target, 'focus');
       const leftMs = (run.session.pressed?.at ?? 0) + focusingMs - performance.now();
       if (isEditor && leftMs > 0) await run.pause(leftMs);
+      // Some put the caret where they last heard of it: the browser tells them a moment after each letter.
+      if (isEditor) await run.session.hosts.call(target.frame, 'hearKey', [target.key]);
       run.beginToAct();
       let pressedAt: number | undefined;
       for (const [at, each] of keys.entries()) {
