@@ -858,6 +858,38 @@ const visits: Visit[] = [
     ],
     holds: 'sheet.contentDocument.body.innerHTML',
   },
+  {
+    deed: 'an undo in an editor that takes back together what was written quickly',
+    page: `<p id="note" contenteditable>Tea</p><script>
+        const states = [];
+        let changedAt = 0;
+        note.onbeforeinput = () => {
+          if (Date.now() - changedAt > 500) states.push(note.innerText);
+          changedAt = Date.now();
+        };
+        note.onkeydown = event => {
+          if (!event.ctrlKey) return;
+          event.preventDefault();
+          note.innerText = states.pop();
+        };
+      </script>`,
+    act: async () => {
+      await click('p');
+      await page.keyboard.press('End');
+      await page.keyboard.type(' now');
+      await new Promise(resolve => setTimeout(resolve, 900));
+      await page.keyboard.type(' or later');
+      await page.keyboard.down('Control');
+      await page.keyboard.press('z');
+      await page.keyboard.up('Control');
+    },
+    steps: [
+      'Click on a text field',
+      'Press [END] now or later in a text field',
+      'Press Ctrl+Z in a text field',
+    ],
+    holds: 'note.innerText',
+  },
 ];
 
 playVisits(visits, visitor => {

@@ -192,6 +192,8 @@ export interface SingleStepOptions {
   findOnly?: boolean;
   /** The step's find as the trainer keeps it: the overrides on it go into the find. */
   findDescriptor?: FindDescriptor | undefined;
+  /** Whether an undo follows soon: the pauses that somebody has made tell then how much it takes back. */
+  isSoonUndone?: (() => boolean) | undefined;
   /** Hears what a find that takes long looks for, as a sentence for people, and nothing once the find is over. */
   tellAttempt?: ((sentence?: Phrase) => void) | undefined;
   /** Hears what the element of a step of an earlier version is known by now, if it is as it was recorded. */

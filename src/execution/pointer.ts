@@ -7,6 +7,7 @@ import { soon } from './chrome/waiting.ts';
 import { impossible, reach } from './finding/reach.ts';
 import type { Target } from './finding/target.ts';
 import { withHeldKeys } from './held-keys.ts';
+import { keepPause } from './kept-pauses.ts';
 import type { Point, PressAnswer } from './page-host/contract.ts';
 import type { StepRun } from './step-run.ts';
 
@@ -25,6 +26,7 @@ export interface Press extends PressArgs {
 /** Presses a mouse button on the element, as a hand would, and gives the place. `doing`: "click". */
 export async function press(run: StepRun, target: Target, doing: string, how: Press = {}): Promise<Point> {
   await letGo(run);
+  await keepPause(run, how);
   if (how.caret) await bringSelection(run, target.frame, how.caret);
   for (let attempt = 1; ; attempt++) {
     const { place, button } = how;

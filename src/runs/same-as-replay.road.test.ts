@@ -10,7 +10,13 @@ let training: Training;
 
 beforeAll(async () => {
   site = await servePages({
-    '/': '<!doctype html><title>Bill</title><button id="b">Save all</button><input aria-label="User">',
+    '/': `<!doctype html><title>Bill</title><button id="b">Save all</button><input aria-label="User"><script>
+      let last = 0;
+      onkeydown = ({ key, timeStamp }) => {
+        if (key === 'b') document.title = timeStamp - last > 600 ? 'later' : 'at once';
+        last = timeStamp;
+      };
+    </script>`,
   });
   training = await startTraining();
   leaveOutPausesBetweenSteps();
@@ -25,6 +31,13 @@ const button =
   'find_one({selector_type: "element", tag_name: "button", id: "b", text: "Save", uuid: "save"})';
 const field = 'find_one({selector_type: "element", tag_name: "input", aria_label: "User", uuid: "user"})';
 const size = `evaluate_js({"encodedJS":"${btoa('return [innerWidth, innerHeight].join()')}"}).as("size")`;
+
+/** Editors undo together what was written quickly. */
+const undone = [
+  `${field}.send_keys({key: "a"}, {key: "b", afterMs: 700})`,
+  `${field}.send_keys({key: "z", ctrlKey: true})`,
+  `evaluate_js({"encodedJS":"${btoa('return document.title')}"}).as("pause")`,
+].join('\n');
 
 /** Each flow with how often it is to run. */
 const flows: [flow: object, iterations?: object][] = [
@@ -45,7 +58,11 @@ const flows: [flow: object, iterations?: object][] = [
     { reusable: true, script: 'echo("list {{@loop.index}}")' },
     { iteration_type: 'list', iteration_value: 'a,b' },
   ],
-  [{ script: `echo("{{@loop.index}}")\n${field}.enter_text("{{@web.defaults.credentials.username}}")` }],
+  [
+    {
+      script: `${undone}\necho("{{@loop.index}}")\n${field}.enter_text("{{@web.defaults.credentials.username}}")`,
+    },
+  ],
 ];
 
 async function saveTest(): Promise<string> {
@@ -102,6 +119,9 @@ test('the replay in the trainer and a run beside it say the same of the same tes
     healed,
     'Passed: Bob 2 1000,800',
     'Passed: list 1',
+    expect.stringMatching(/^Passed: Pressed a, b/),
+    expect.stringMatching(/^Passed: Pressed/),
+    'Passed: Kept "later" in the variable "pause".',
     'Passed: -1',
     'Failed: Cannot resolve variable "app.defaults.username": choose credentials for the test under Variables, Session settings.',
   ]);

@@ -30,7 +30,7 @@ const smallestBend = 0.2;
 /** Whoever draws sees more of it. */
 const finestTurnPixels = 1;
 
-const roundUp = (milliseconds: number, step: number): number => Math.ceil(milliseconds / step) * step;
+export const roundUp = (milliseconds: number, step: number): number => Math.ceil(milliseconds / step) * step;
 
 /** Where the pointer goes from a press on, in pixels from there, and how long it takes its time. */
 export class PointerWay {

@@ -1,6 +1,7 @@
 import { ElementFullSelectorCache } from '../../find/index.ts';
 import type { ReleaseElsewhere } from '../../trainer/store/apis/content-actions.ts';
 import type { ContentStore } from './content-store.ts';
+import { deedPauses } from './deed-pauses.ts';
 import { EnteredComponents } from './entered-components.ts';
 import { ClosedPartHandler } from './handlers/closed-part-handler.ts';
 import { ContentEventHandler } from './handlers/content-event-handler.ts';
@@ -51,6 +52,7 @@ export class RecordingHandlers {
           if (handler instanceof ContentEventHandler) handler.listenIn(root);
       }),
       pageRhythm,
+      deedPauses,
       // What is pending is sent in this order.
       pressesBeside,
       new PointerRestHandler(openers, store, cache),

@@ -18,16 +18,25 @@ import {
   say,
   withoutValues,
 } from '../../model/page/index.ts';
-import { deepCopy, indexEqual, isStepWithFind, type TrainerStep } from '../../model/steps/index.ts';
+import {
+  deepCopy,
+  indexEqual,
+  indexGreaterThan,
+  isStepWithFind,
+  type TrainerStep,
+} from '../../model/steps/index.ts';
+import { isSoonUndone } from '../../model/steps/script/index.ts';
 import { getTabUuidOfStep } from '../../trainer/host/expected-tabs.ts';
 import { translateStepResultForTrainer } from '../../trainer/replay/step-result.ts';
 import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
 import {
+  getFlowSteps,
   getPresentRecordingState,
   getTrainingSessionState,
   getVariablesOfRunningStep,
 } from '../../trainer/store/selectors.ts';
 import { incrementStepIndex } from '../../trainer/store/slices/recording-state/positions.ts';
+import { walkSteps } from '../../trainer/store/slices/recording-state/selection.ts';
 import { setFindAttempt } from '../../trainer/store/slices/replay.ts';
 import { receiveRunVariables, type VariableRecord } from '../../trainer/store/slices/variables.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
@@ -198,6 +207,7 @@ export async function runSingleStepOnCurrentTestBrowser(
   const response = await runSimpleZerezuzezoOnCurrentTestBrowser(step.generateZerezuzezo(), {
     findOnly,
     tellAttempt: showAttempt,
+    isSoonUndone: () => isSoonUndone(linesAhead()),
     ...(isFindOneDescriptor(findDescriptor) && { findDescriptor, ...(learns && { tellLearned }) }),
   });
   const tabUuid = getTabUuidOfStep(step);
@@ -213,6 +223,21 @@ export async function finishStepsOnCurrentTestBrowser(): Promise<ReplayResponse 
   testBrowser.isShortCircuited = false;
   const tells = result?.status === StepStatus.Failed || result?.remark;
   return tells ? translateStepResultForTrainer({ ...result, isOfStepBefore: true }) : undefined;
+}
+
+/** What writes the lines of the steps after the running one. */
+function linesAhead(): (() => string)[] {
+  const state = getState();
+  const { runningStepIndex } = state.replay;
+  if (!runningStepIndex) return [];
+  const ahead = walkSteps(getFlowSteps(state)).filter(({ index }) =>
+    indexGreaterThan(index, runningStepIndex),
+  );
+  return ahead.map(
+    ({ step }) =>
+      () =>
+        step.generateZerezuzezo(),
+  );
 }
 
 function showAttempt(sentence?: Phrase): void {

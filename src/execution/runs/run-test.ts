@@ -2,7 +2,7 @@ import { isMissing } from '../../api/client/failure-status.ts';
 import { healedPhrase } from '../../find/index.ts';
 import { inEnglish, messageOf, type NamespaceMap, type Phrase, say } from '../../model/page/index.ts';
 import { type Flow, isOwnFlow, numbersOfLines, sentenceOfStored } from '../../model/steps/index.ts';
-import { importFlowSteps, type VornStep } from '../../model/steps/script/index.ts';
+import { importFlowSteps, isSoonUndone, type VornStep } from '../../model/steps/script/index.ts';
 import { BrowserStepExecutor } from '../browser-step-executor.ts';
 import {
   Headmode,
@@ -125,7 +125,10 @@ export async function runTest(
         startedAt = Date.now();
         const planned = plan.find(position, step);
         onStepStart?.(planned);
-        return executor.executeSingleStep(step, { tellAttempt: sentence => onAttempt?.(planned, sentence) });
+        return executor.executeSingleStep(step, {
+          tellAttempt: sentence => onAttempt?.(planned, sentence),
+          isSoonUndone: () => isSoonUndone(plan.linesAfter(planned)),
+        });
       };
       const report = (step: VornStep, result: StepResult): boolean => {
         // What a stopped browser makes of its last step says nothing about the test.
@@ -212,6 +215,7 @@ function judge(
 class Plan {
   readonly steps: PlannedStep[] = [];
   private readonly starts: number[] = [];
+  private readonly lines: (() => string)[] = [];
 
   constructor(flows: readonly Flow[]) {
     const lines = flows.map(flow => importFlowSteps(flow as never));
@@ -221,6 +225,7 @@ class Plan {
     for (const [flowPosition, steps] of lines.entries()) {
       this.starts.push(this.steps.length);
       for (const [at, step] of steps.entries()) {
+        this.lines.push(() => step.toZerezuzezo());
         this.steps.push({
           number: this.steps.length + 1,
           shownNumber: numbers[flowPosition]![at]!,
@@ -229,6 +234,11 @@ class Plan {
         });
       }
     }
+  }
+
+  /** What writes them. */
+  linesAfter({ number }: PlannedStep): (() => string)[] {
+    return this.lines.slice(number);
   }
 
   find(flowPosition: number, step: VornStep): PlannedStep {

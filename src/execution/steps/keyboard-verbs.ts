@@ -20,6 +20,7 @@ import { phraseOfWanted } from '../finding/phrases.ts';
 import { impossible, reach } from '../finding/reach.ts';
 import type { Target } from '../finding/target.ts';
 import { namesOfHeld, withHeldKeys } from '../held-keys.ts';
+import { keepPause } from '../kept-pauses.ts';
 import { pullSlider } from '../slider.ts';
 import { StepFailure } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
@@ -58,6 +59,7 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
       let pressedAt: number | undefined;
       for (const [at, each] of keys.entries()) {
         const key = forThisSystem(each);
+        if (!isUndoing(key)) await keepPause(run, each, pressedAt);
         if (each.caret && !isUndoing(key) && !(await bringCaret(run, target.frame, each.caret, pressedAt)))
           throw impossible('press keys on', target.phrase, say`the caret does not stay where it was`);
         if (each.isAnswered) await awaitEntries(run, target);

@@ -9,6 +9,7 @@ import type { Caret } from '../../../model/page/index.ts';
 import { keyIsSpecial } from '../../../model/steps/keys.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { deedPauses } from '../deed-pauses.ts';
 import { beginKeysIn, endKeys } from '../key-reader.ts';
 import { lateAnswer } from '../late-answer.ts';
 import { isOwnElement } from '../own-elements.ts';
@@ -168,7 +169,7 @@ export class EditorEventHandler extends PendingEventHandler {
       );
       const { caret } = this.composed ?? { caret: readCaret(editor) };
       this.run = { editor, message, keys: [] };
-      if (caret && keys[0]) keys[0].caret = caret;
+      if (keys[0]) Object.assign(keys[0], caret && { caret }, deedPauses.before());
     }
     this.run.keys.push(...keys);
     clearTimeout(this.timer);

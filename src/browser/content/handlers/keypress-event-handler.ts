@@ -14,6 +14,7 @@ import {
 import { ESCAPE_KEY, keyIsSupported } from '../../../model/steps/keys.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
+import { deedPauses } from '../deed-pauses.ts';
 import { focusedElement } from '../element-steps.ts';
 import { isEmptyEditor, textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
@@ -281,7 +282,7 @@ export class KeypressEventHandler extends ContentEventHandler {
     const shiftKey = this.shouldRecordShiftKey(event);
     const isForLayer = target === document.body && isUnderLayer(target);
     const answered = isForLayer ? { isAnswered: true } : lateAnswer.before(key);
-    const press = { key, altKey, ctrlKey, metaKey, shiftKey, ...answered };
+    const press = { key, altKey, ctrlKey, metaKey, shiftKey, ...answered, ...deedPauses.before() };
     return (more: { pasted?: string } = {}): void => {
       this.lastKey = { key, target };
       this.mouseHoverEventHandler.recordHovers(xPath);

@@ -10,6 +10,7 @@ import type { PressPlace } from '../../../model/page/index.ts';
 import { caretBeside } from '../caret-beside.ts';
 import type { ContentStore } from '../content-store.ts';
 import { CountedField } from '../counted-field.ts';
+import { deedPauses } from '../deed-pauses.ts';
 import type { DragStops } from '../drag-stops.ts';
 import { DraggedEntry } from '../dragged-entry.ts';
 import { noteHeldKey } from '../held-keys.ts';
@@ -122,7 +123,7 @@ export class PressEventHandler extends ContentEventHandler {
     const base = event.composedPath()[0] === target ? opened : withEdge(opened, edgeUnderPointer(event));
     this.openers.press();
     const caret = caretBeside(target);
-    const message = { ...base, ...(place && { place }), ...(caret && { caret }) };
+    const message = { ...base, ...deedPauses.before(), ...(place && { place }), ...(caret && { caret }) };
     this.pointerDownInfo.entry?.forget();
     const holdPlace = placeInBox(membersOf(target).getBoundingClientRect(), event);
     const entry = new DraggedEntry(target);

@@ -26,6 +26,7 @@ export class PressStep extends ElementStep implements PressArgs {
   metaKey?: boolean;
   shiftKey?: boolean;
   heldMs?: number;
+  afterMs?: number;
   savedTo?: string;
 
   constructor(findDescriptor?: StepFindDescriptor, findOptions?: FindOptions, press?: PressArgs) {

@@ -36,6 +36,7 @@ export * from './scroll-step.ts';
 export * from './step.ts';
 export * from './step-adapter.ts';
 export * from './tab-steps.ts';
+export * from './undoing.ts';
 export * from './value-actions.ts';
 export * from './version2-step.ts';
 export * from './visit-url-step.ts';

@@ -1,5 +1,6 @@
 import { fieldsOf, type WithCaret } from '../../page/index.ts';
 import { type ModifierKey, modifierKeys } from '../keys.ts';
+import type { WithPause } from './press-args.ts';
 
 export interface SingleKeyPress extends Partial<Record<ModifierKey, boolean>> {
   key: string;
@@ -15,7 +16,7 @@ export interface WithAnswer {
 }
 
 /** A key press with its variants on other platforms. */
-export interface KeyPress extends SingleKeyPress, WithCaret, WithAnswer {
+export interface KeyPress extends SingleKeyPress, WithCaret, WithAnswer, WithPause {
   /** What the clipboard held, unless the test has copied it: by now it may hold anything. */
   pasted?: string;
   mac?: SingleKeyPress;
