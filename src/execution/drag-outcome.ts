@@ -8,7 +8,7 @@ import type { StepRun } from './step-run.ts';
 
 /** Pages may wait for an answer of their server before they show what has become of a drag. */
 const longestOutcomeMs = 2_000;
-/** For what has been put back with that answer. */
+/** How long a page may take to put back what was dragged, once that answer is there. */
 const longestWayBackMs = 200;
 
 /** A page may take along what is dragged, and not take it where it is dropped. */
@@ -46,7 +46,7 @@ export async function compareOutcome(
   return remarks[last === 'elsewhere' ? last : 'done'];
 }
 
-/** Of the whole window: the browser moves the page for a part of it. Nothing where it has none to give. */
+/** A picture of the whole window: for a part of it the browser moves the page. Nothing where it has none to give. */
 export const pictureOf = ({ frame }: Target): Promise<string | undefined> =>
   frame
     .page()

@@ -112,7 +112,7 @@ export class Records {
     this.database.close();
   }
 
-  /** Another one after each change, by this service or one that shares the file. */
+  /** The state of all records: another one after each change, by this service or one that shares the file. */
   get state(): string {
     const read = (query: string) => Object.values(this.database.prepare(query).get()!);
     return [...read('SELECT total_changes()'), ...read('PRAGMA data_version')].join();

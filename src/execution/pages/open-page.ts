@@ -15,7 +15,7 @@ export const longestAnswerMs = 30_000;
 const outcomeMs = 1_000;
 const firstError = 400;
 const firstServerError = 500;
-/** Of a proxy that does not know who asks; whatever page it shows is its own. */
+/** The answer of a proxy that does not know who asks; whatever page it shows is its own. */
 const unknownToProxy = 407;
 /** How long a server that is just waking up may let its visitors wait. */
 const wakingMs = 10_000;

@@ -104,7 +104,7 @@ export class FrameLink {
   }
 }
 
-/** As a text: the browser takes longer to compile a long value than to read it. */
+/** A value as a script reads it: the browser would take longer to compile a long one. */
 function inScript(value: unknown): string {
   const text = JSON.stringify(value);
   return text === undefined ? 'undefined' : `JSON.parse(${JSON.stringify(text)})`;

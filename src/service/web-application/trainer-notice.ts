@@ -24,6 +24,11 @@ export function setTrainerNotice(next: TextKey | undefined): void {
   changed.dispatchEvent(new Event('change'));
 }
 
+/** Whoever goes on to something else knows by then that the trainer did not start. */
+export function endTrainerError(): void {
+  if (notice === 'trainer.error') setTrainerNotice(undefined);
+}
+
 onDesktopMessage(({ action }) => {
   if (action in notices) setTrainerNotice(notices[action]);
 });

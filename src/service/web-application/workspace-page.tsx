@@ -15,7 +15,7 @@ import { TestPage } from './test-page.tsx';
 import { useTestRun } from './test-runs.ts';
 import { useTests } from './tests.ts';
 import { type Language, useText } from './texts.ts';
-import { setTrainerNotice, useTrainerNotice } from './trainer-notice.ts';
+import { endTrainerError, setTrainerNotice, useTrainerNotice } from './trainer-notice.ts';
 import { Welcome } from './welcome.tsx';
 
 interface Props {
@@ -147,7 +147,15 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
       <aside ref={setScroller} className={isListInFront ? '' : 'behind'}>
         <div className="top">
           <h2>{text('tests')}</h2>
-          <button type="button" className="primary" disabled={!canTrain} onClick={() => setCreating(true)}>
+          <button
+            type="button"
+            className="primary"
+            disabled={!canTrain}
+            onClick={() => {
+              endTrainerError();
+              setCreating(true);
+            }}
+          >
             {text('tests.new')}
           </button>
         </div>
@@ -161,6 +169,7 @@ export function WorkspacePage({ session, workspace, place, language }: Props) {
             language={language}
             scroller={scroller}
             onChoose={() => {
+              endTrainerError();
               setCreating(false);
               setWithoutDevice(undefined);
             }}
