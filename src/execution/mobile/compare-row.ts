@@ -43,6 +43,8 @@ export interface RowSigns {
   taken?: readonly string[];
   /** There was nothing else like the element on the screen. */
   wasAlone?: boolean;
+  /** How many stood in it that say as little as the element does. */
+  likes?: number;
   /** What the row stood in, where another one was called the same. */
   ancestor?: RowSigns & {
     /** No other was called the same then. */
@@ -108,8 +110,11 @@ export function placeIn(parts: readonly PageSourceElement[], { xpath }: PageSour
 }
 
 /** Where a row stood alone, the box around its texts may have been taken for all of it. */
-const isSamePlace = ({ place, wasAlone }: RecordedRow, now: string): boolean =>
-  place === now || Boolean(wasAlone && place?.startsWith('/') && now.endsWith(place));
+function isSamePlace({ place, wasAlone, likes }: RecordedRow, now: string, likesNow: number): boolean {
+  const isSame = place === now || Boolean(wasAlone && place?.startsWith('/') && now.endsWith(place));
+  // The only switch of a row is the same wherever it stands; of two icons nobody knows which one has come.
+  return likes === undefined ? isSame : likes === likesNow && (isSame || likes === 1);
+}
 
 export const isBoxToTick = ({ type }: Pick<PageSourceElement, 'type'>): boolean =>
   /(CheckBox|Switch\w*|RadioButton|ToggleButton)$/.test(type);
@@ -149,7 +154,7 @@ export function compareRow(
     likeness: shareOf(recorded.texts, said),
     isInPlace: recorded.isElement
       ? recorded.wasAlone !== rows.listedAround(element).length > 0
-      : isSamePlace(recorded, placeIn(row, element)),
+      : isSamePlace(recorded, placeIn(row, element), rows.countLikes(row, element)),
     rival: rivalOf(recorded.alsoSaid, said, row, screen),
     otherName: findOtherName(recorded, row, rows),
   };

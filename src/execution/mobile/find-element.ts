@@ -13,6 +13,7 @@ import { createEarlierRule } from './earlier-rule.ts';
 import { attributesOf, contentOf, selectorFor } from './element-selector.ts';
 import { createLabelReader } from './labels.ts';
 import {
+  countIds,
   isField,
   type Likeness,
   leastLikeness,
@@ -21,7 +22,6 @@ import {
   namesOf,
   type Screen,
   sameText,
-  uniqueIdsOf,
 } from './likeness.ts';
 import { atOtherSpot } from './other-spot.ts';
 import { distanceOf, kinshipOf } from './place.ts';
@@ -81,7 +81,7 @@ export function findInSource(
   const screen = {
     elements,
     platform,
-    uniqueIds: uniqueIdsOf(wanted, all, platform),
+    idCounts: countIds(wanted, all, platform),
     rows,
     questions: createQuestionReader(elements, rows),
     labelsOf: createLabelReader(elements, rows),
@@ -119,7 +119,12 @@ function search(wanted: MobileElementAttributes, screen: Screen, recorded = want
   const [best] = candidates;
   if (!best || best.score < leastLikeness) return { missing: true, ...similarIn(candidates, wanted, screen) };
   const equal = candidates.filter(({ score }) => score === best.score);
-  const alike = equal.filter(({ kinship }) => kinship === best.kinship);
+  // A button and what is drawn in it are one.
+  const outermost = ({ element: { xpath } }: Candidate) =>
+    equal
+      .filter(({ element }) => `${xpath}/`.startsWith(`${element.xpath}/`))
+      .toSorted((a, b) => a.element.xpath.length - b.element.xpath.length)[0]!;
+  const alike = [...new Set(equal.filter(({ kinship }) => kinship === best.kinship).map(outermost))];
   // One where the recorded one was is meant; of others nobody can tell which.
   const hasMoved = best.distance > Math.max(wanted.rect?.width ?? 0, wanted.rect?.height ?? 0) / 2;
   if (alike.length > 1 && hasMoved && alike.some(({ distance }) => distance !== best.distance)) {

@@ -75,21 +75,25 @@ function wordsIn(recorded: MobileElementAttributes): string[] {
 
 export interface Screen extends RowScreen {
   platform: MobilePlatformEnum;
-  /** Which of the recorded ids one element has alone. */
-  uniqueIds: readonly string[];
+  /** How many elements have each of the recorded ids. */
+  idCounts: ReadonlyMap<string, number>;
   /** What the element says is the value of that: in its own text, and beside it. */
   labelsOf(element: PageSourceElement): readonly Label[];
 }
 
-export const uniqueIdsOf = (
+/** How many elements have each of the recorded ids. */
+export const countIds = (
   wanted: MobileElementAttributes,
   all: readonly PageSourceElement[],
   platform: MobilePlatformEnum,
-): string[] =>
-  ids.filter(
-    id =>
-      wanted[id] &&
-      all.filter(element => sameText(attributesOf(element, platform)[id], wanted[id])).length === 1,
+): ReadonlyMap<string, number> =>
+  new Map(
+    ids
+      .filter(id => wanted[id])
+      .map(id => [
+        id,
+        all.filter(element => sameText(attributesOf(element, platform)[id], wanted[id])).length,
+      ]),
   );
 
 /** How much of what was recorded an element has, from 0 to 1. */
@@ -117,6 +121,7 @@ export function likeness(
     Boolean(wanted[key]) &&
     (sameText(wanted[key], present[key]) ||
       (names.includes(key) && isSameButForCount(String(wanted[key]), String(present[key] ?? ''))));
+  const uniqueIds = ids.filter(id => screen.idCounts.get(id) === 1);
   const isTyped = holdsTypedText(wanted);
   // What somebody has typed is no label.
   if (isField(present) !== isField(wanted)) return { score: 0 };
@@ -152,13 +157,13 @@ export function likeness(
     if (isNamed)
       return (
         (!isOtherButton || isRenamedButton()) &&
-        (recordedIds.length && !isBoxToTick(element)
+        (recordedIds.some(id => words.length || screen.idCounts.get(id)) && !isBoxToTick(element)
           ? recordedIds.some(isSame)
           : isInPlace && (!wanted.labelledBy || screen.rows.listedAround(element).length > 0))
       );
     if (wanted.ancestor && !isInPlace) return false;
     if (isOtherButton && !isRenamedButton()) return false;
-    return screen.uniqueIds.some(isSame) || (!words.length && isInPlace);
+    return uniqueIds.some(isSame) || (!words.length && isInPlace);
   }
 
   let sum = 0;
@@ -167,7 +172,7 @@ export function likeness(
     // An empty field shows its hint as its text.
     if (!wanted[key] || (key === 'text' && wanted.text === wanted.hint)) continue;
     const ownWeight = isTyped && key === 'text' ? weights.value! : usualWeight;
-    const weight = screen.uniqueIds.includes(key) ? uniqueIdWeight : ownWeight;
+    const weight = uniqueIds.includes(key) ? uniqueIdWeight : ownWeight;
     most += weight;
     if (['ancestor', 'content', 'row'].includes(key)) sum += weight * row.likeness;
     else if (key === 'xpath' ? row.isInPlace : key === 'inner' || isSame(key)) sum += weight;
@@ -175,7 +180,7 @@ export function likeness(
   const share = most ? sum / most : 0;
   // Whatever else has changed in a row that still has its name, it is that row.
   const score = row.isNamed ? leastLikeness + share * (1 - leastLikeness) : share;
-  const isOnlyInPlace = !saysTheSame && !row.isNamed && !screen.uniqueIds.some(isSame);
+  const isOnlyInPlace = !saysTheSame && !row.isNamed && !uniqueIds.some(isSame);
   return { score, rival: row.rival, otherName: row.otherName, isOnlyInPlace };
 }
 

@@ -45,14 +45,17 @@ const withMeasureApart = (text: string): string =>
     isMeasure(last) && /\p{Sc}|\d:\d\d|\d \p{Ll}{3}/u.test(last) ? `, ${last}` : all,
   );
 
-/** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40", "Kitchen, Off" or "Adults: 2". */
+/** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40", "Kitchen, Off", "Adults: 2" or "10:30: Dentist". */
 function splitWords(element: PageSourceElement): string[] {
-  const said = wordsOf(element).replace(/: (?=\d{1,2}$)/, '\n');
+  const said = wordsOf(element).replace(/: (?=\d{1,2}$)|(?<=^\P{L}*\d[:.]\d\d): /u, '\n');
   const parts = boxes.test(element.type) ? toParts(withMeasureApart(said)) : [];
   const [, detail] = parts;
-  // "Garland, Kay" is one name, "Van 5, Kay" is none.
+  // "Garland, Kay" is one name, "Van 5, Kay" is none, and "Ticket, Single" has the value "Single".
+  const isValue = detail !== undefined && detail === element.value;
   const isOneText =
-    !detail || isDay(said) || (parts.length < fewestParts && !isState(detail) && !/\p{N}/u.test(said));
+    !detail ||
+    isDay(said) ||
+    (parts.length < fewestParts && !isValue && !isState(detail) && !/\p{N}/u.test(said));
   return (isOneText ? [said] : parts).flatMap(toLines);
 }
 

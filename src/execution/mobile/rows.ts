@@ -166,6 +166,12 @@ export function createRowReader(elements: PageSourceElementsMap) {
     labelsIn: (parts: readonly PageSourceElement[]) =>
       sayingsIn(parts).flatMap(({ text, isPressed }) => (isPressed ? [] : text)),
     partsIn: texts.partsIn,
+    /** How many like an element without words stand in its row. */
+    countLikes(row: readonly PageSourceElement[], element: PageSourceElement): number {
+      const isLike = (other: PageSourceElement) =>
+        other.type === element.type && isPressable(other) === isPressable(element) && !linesIn(other).length;
+      return row.flatMap(texts.partsIn).filter(isLike).length;
+    },
     /** Nobody would press it, nor what it stands in. */
     isOnlyText: (element: PageSourceElement): boolean =>
       /(TextView|StaticText|NavigationBar)$/.test(element.type) &&

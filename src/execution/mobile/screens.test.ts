@@ -721,6 +721,18 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
   ],
   ['a pet to choose, with its picture', 'pictured', '*Bello, 3; York', 'Minka, 3; York'],
   [
+    'an appointment behind its time, later',
+    'chats',
+    '9:00 – 9:15: Meeting, Leeds | *10:30 – 11:00: Dentist, York',
+    '*11:30 – 12:00: Dentist, York | 10:30 – 11:00: Meeting, Leeds',
+  ],
+  [
+    'an appointment at the same time',
+    'chats',
+    '9:00 – 9:15: Meeting, Leeds | *10:30 – 11:00: Dentist, York',
+    '9:00 – 9:15: Meeting, Leeds | 10:30 – 11:00: Hairdresser, York',
+  ],
+  [
     'a day of another month, read out with it',
     'chats',
     '*3, Monday, May 3, 2027',
@@ -741,6 +753,18 @@ test.each(cases)('finds the right one or none: %s', (_, kind, was, is) => {
   expect(look(before), 'on the same screen').toBe('found');
   const isThere = Object.values(after).some(each => each.meant);
   expect(look(after)).toBe(isThere ? 'found' : 'refused');
+});
+
+test.each([
+  ['in a box of its own', 'Ann | *Bob', 'boxedIcons', '*Bob | Ann', 'found'],
+  ['with another id', 'Ann; more | *Bob; more', 'icons', '*Bob; menu | Ann; menu', 'found'],
+  ['behind another one', 'Ann | *Bob', 'twoIcons', '*Bob | Ann', 'refused'],
+] as const)('The only icon of a row in the next release, %s', (_, was, later, is, result) => {
+  const [before, after] = [screens.icons(was), screens[later](is)];
+  const recorded = Object.values(before).find(each => each.meant)!;
+  const selector = describeElement(structuredClone(recorded), before, 'android');
+  const finding = findInSource(selector, after, 'android');
+  expect('element' in finding ? (finding.element.meant ? 'found' : 'wrong') : 'refused').toBe(result);
 });
 
 const values: [name: string, kind: keyof typeof screens, before: string, after: string][] = [

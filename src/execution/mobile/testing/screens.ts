@@ -19,6 +19,7 @@ const [list, grid, line] = [part('RecyclerView'), part('GridView', 3), part('Vie
 const label = (id: string, text: string) => part('TextView')({ id, text });
 const button = (id: string, text: string) => part('Button')({ id, text });
 const image = (id: string, description = '') => part('ImageView')({ id, 'content-desc': description });
+const icon = (id: string) => part('ImageView')({ id, clickable: 'true' });
 const pressed = (text: string) => part('ViewGroup')({ clickable: 'true' }, label('', text));
 const counted = (what: string, count: string) =>
   part('ViewGroup')({ 'content-desc': `${what}, ${count} times`, clickable: 'true' }, label('', count));
@@ -133,6 +134,12 @@ export const screens = {
   overflow: rowsOf(list, ([name, size], pick) =>
     line({}, label('title', name!), label('detail', size!), pick(image('more', 'More options'))),
   ),
+  /** Each with an icon, known by its id or by nothing. */
+  icons: rowsOf(list, ([name, id = ''], pick) => line({}, label('', name!), pick(icon(id)))),
+  boxedIcons: rowsOf(list, ([name], pick) =>
+    line({}, label('', name!), part('FrameLayout')({}, pick(icon('')))),
+  ),
+  twoIcons: rowsOf(list, ([name], pick) => line({}, label('', name!), icon(''), pick(icon('')))),
   flights: rowsOf(list, ([time, line1], pick) =>
     line({ id: 'flight' }, label('time', time!), label('airline', line1!), pick(button('book', 'Book'))),
   ),

@@ -1,5 +1,5 @@
-/** How much, how many or when: "€ 79", "4 persons", "2 May", "74 m²". */
-const measure = /^[^\p{L}]*\p{N}[^\p{L}]*\p{L}*[²³.]?$/u;
+/** How much, how many or when: "€ 79", "4 persons", "2 May", "74 m²", but not "10:30: Dentist". */
+const measure = /^(?!.*[:：]\s\p{L}{3})[^\p{L}]*\p{N}[^\p{L}]*\p{L}*[²³.]?$/u;
 /** "3 rooms · 74 m²" */
 const betweenMeasures = /\s*[·•|/,]\s+/;
 /** Such as an order has: "#1044", "2024-017", "118/26". */

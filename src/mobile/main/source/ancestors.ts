@@ -30,5 +30,9 @@ export function getHighestScoreAncestorSelector(
   const { parts } = row;
   const place = parts.length > 1 && { place: placeIn(parts, element) };
   const content = parts.flatMap(part => contentOf(part, elements));
-  return selectorFor({ ...attributesOf(parts[0]!, platform), content, ...signsOf(row), ...place }, platform);
+  const likes = !rows.textsIn([element]).length && { likes: rows.countLikes(parts, element) };
+  return selectorFor(
+    { ...attributesOf(parts[0]!, platform), content, ...signsOf(row), ...place, ...likes },
+    platform,
+  );
 }
