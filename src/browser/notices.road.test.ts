@@ -213,6 +213,30 @@ test('nobody is told of what needs no step, nor of what a page does by itself', 
   stop();
 });
 
+test('what was not recorded is past with the next step, once there was time to read of it', async () => {
+  await page.goto(`${visitor.url}/unrecorded`);
+  const said = () => training.state().replay.replayResponse.message;
+  const zoom = async () => {
+    await page.mouse.move(...(await point('canvas')));
+    await page.mouse.wheel({ deltaY: -100 });
+    await vi.waitFor(() => expect(said()).toMatch(/not recorded/));
+  };
+  const step = async () => {
+    const count = training.sentences().length;
+    await click('a');
+    await vi.waitFor(() => expect(training.sentences()).toHaveLength(count + 1));
+  };
+  training.store.dispatch(resetReplayResponse());
+  await zoom();
+  await step();
+  expect(said()).toMatch(/not recorded/);
+  const { now } = Date;
+  const clock = vi.spyOn(Date, 'now').mockImplementation(() => now() + 10_000);
+  await step();
+  expect(said()).toBeUndefined();
+  clock.mockRestore();
+});
+
 test('a page that loads while an element is picked lets it be picked, and does nothing', async () => {
   await page.goto(`${visitor.url}/unrecorded`);
   training.store.dispatch(setIsOnRootPath(false));

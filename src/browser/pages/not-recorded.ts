@@ -1,6 +1,7 @@
 import { type Browser, BrowserEvent, type DialogAnswer, type Page } from '../../execution/contract.ts';
 import { translate } from '../../shell/texts/translate.ts';
 import { type NotRecorded, noticeMessage } from '../../trainer/store/apis/content-actions.ts';
+import type { ReplayResponse } from '../../trainer/store/replay-response.ts';
 import {
   isEditingStep,
   isRecordingActive,
@@ -8,7 +9,7 @@ import {
   isWaitingForAnswer,
   shouldListenForTrainedStep,
 } from '../../trainer/store/selectors.ts';
-import { setReplayResponse } from '../../trainer/store/slices/replay.ts';
+import { resetReplayResponse, setReplayResponse } from '../../trainer/store/slices/replay.ts';
 import { dispatch, getState } from '../../trainer/store/store.ts';
 import { razarevoTrainingContext } from './current-context.ts';
 
@@ -18,6 +19,10 @@ export function warnWhileRecording(text: string, page?: Page): void {
 }
 
 let warnedAt = 0;
+/** The last warning as it stands in the trainer, unless something else has been said since. */
+let warning: ReplayResponse | undefined;
+/** How long people may take to read it. */
+const readingMs = 5_000;
 
 /** In milliseconds since 1970: what somebody did then is no news to them. */
 export const hasWarnedSince = (time: number): boolean => warnedAt >= time;
@@ -26,8 +31,15 @@ export const hasWarnedSince = (time: number): boolean => warnedAt >= time;
 function warn(text: string, page = activePage(), isAboutForm = false): void {
   warnedAt = Date.now();
   const message = translate(text);
-  dispatch(setReplayResponse({ level: 'warning', message, ...(isAboutForm && { isAboutForm }) }));
+  warning = { level: 'warning', message, ...(isAboutForm && { isAboutForm }) };
+  dispatch(setReplayResponse(warning));
   if (page) void tracker().sendMessageToFrame(page.mainFrame(), noticeMessage(message));
+}
+
+/** With the next step that is recorded, the matter is past. */
+export function endWarning(): void {
+  const isShown = warning !== undefined && getState().replay.replayResponse === warning;
+  if (isShown && Date.now() - warnedAt > readingMs) dispatch(resetReplayResponse());
 }
 
 const tracker = () => razarevoTrainingContext().frameContextTracker;

@@ -14,7 +14,14 @@ import { getState } from '../../trainer/store/store.ts';
 import type { FrameSelectorInfo } from '../frames/frame-selectors.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
 import { DragsBetweenFrames } from './drags-between-frames.ts';
-import { hasWarnedSince, warnOfDeed, warnOfFrame, warnOfRest, warnWhileRecording } from './not-recorded.ts';
+import {
+  endWarning,
+  hasWarnedSince,
+  warnOfDeed,
+  warnOfFrame,
+  warnOfRest,
+  warnWhileRecording,
+} from './not-recorded.ts';
 import type { RazarevoTrainingContext } from './razarevo-training-context.ts';
 import { RecordOrder } from './record-order.ts';
 import { noteDeed, savedBefore } from './saved-before.ts';
@@ -117,8 +124,7 @@ export class PageBridge {
     }
     if (isLeaving(message)) message.savedTo = savedBefore(at);
     noteDeed(at);
-    if (message.listener !== 'hover' || message.isNeeded)
-      this.recordedAt = [at, ...this.recordedAt].slice(0, remembered);
+    if (isDeed(message)) this.recordedAt = [at, ...this.recordedAt].slice(0, remembered);
     if (isFromOtherFrame) {
       this.drags.keepDrop(at, page, add);
       return;
@@ -154,6 +160,7 @@ export class PageBridge {
       this.warnOfOutsideTab(page);
       return;
     }
+    if (isDeed(message)) endWarning();
     // Where somebody does something is where they look.
     if (this.context.getActiveTab() !== tabId) CoreTrainerApis.tabs.onActivated.dispatchEvent({ tabId });
     const razarevoFrameInfo = { frameId: sender.frameId, pageId: tabId };
@@ -166,6 +173,9 @@ export class PageBridge {
     warnWhileRecording('trainer:tab.outside', page);
   }
 }
+
+/** The pointer may rest somewhere without a meaning. */
+const isDeed = ({ listener, isNeeded }: PageMessage): boolean => listener !== 'hover' || Boolean(isNeeded);
 
 function isLeaving({ listener, elementSelectors }: PageMessage): boolean {
   const [target] = [elementSelectors as ElementSelector | ElementSelector[]].flat();
