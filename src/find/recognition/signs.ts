@@ -23,6 +23,7 @@ import { saysWithWhat } from './rows/lone-names.ts';
 import { loneRowOf, sectionAround } from './rows/lone-rows.ts';
 import { withNameSaidBy } from './rows/named-linkage.ts';
 import { neighboursOf, ownerOf, standsBy } from './rows/neighbours.ts';
+import { openerOf } from './rows/openers.ts';
 import { isInEachRow, ownRowOf, placeOfRow } from './rows/own-row.ts';
 import { likesBeside, ownNameOf } from './rows/pressed-rows.ts';
 import { createSearchForAnyRow } from './rows/traits.ts';
@@ -117,7 +118,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
   const isNamedItself = ownName !== undefined && !isTicked;
   const row = nameOfRow || (isNamedItself || (neighbours && isRowNamed) ? undefined : rowInList);
   const said =
-    isRowNamed || telling || isInEachRow(element, namesakes)
+    isRowNamed || telling || isInEachRow(element, namesakes) || openerOf(element)
       ? linkageOf(element, likesAmong(alike, selector, namesakes.length), neighbours && owner)
       : undefined;
   const isButton = partOf(selector) === 'pressed' && namesakes.length < 2;
@@ -141,7 +142,7 @@ export function withSigns(recorded: ElementSelector, element: Element): ElementS
     countApart(alike.filter(hasSameWords)) || 1,
   ];
   const isValue = saysValue(selector);
-  const value = isValue ? describeValue(element) : undefined;
+  const value = isValue || namesakes.length > 1 ? describeValue(element) : undefined;
   // People press what is close to hand; to read a whole page takes longer.
   const valueInPage = isValue && partOf(selector) === 'shown' ? describeValueInPage(element) : undefined;
   const neighbourNames = neighboursInLine(element);

@@ -4,6 +4,7 @@ import {
   maybeGetRootNode,
   membersOf,
   parentElementOf,
+  removeParentElements,
   textIn,
 } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
@@ -20,6 +21,7 @@ import { isInSameBox } from './rows/lone-rows.ts';
 import { isNamedIn } from './values/choices.ts';
 import { createPageReader, describeValue, titleOf, wordsIn } from './values/describe.ts';
 import { isMessage, isStruckOut, labelOf, type Side } from './values/labels.ts';
+import { createComparisonOfNames } from './values/rows-around.ts';
 import { copyWholePage } from './values/whole-page.ts';
 import { isDay } from './words/dates.ts';
 import { mentions, phrasesOf } from './words/texts.ts';
@@ -27,7 +29,6 @@ import { isNumber, splitWords } from './words/words.ts';
 
 /** Nobody reads longer ones whole. */
 const longestRow = 1000;
-const mostBoxes = 3;
 
 export interface Value {
   element: Element;
@@ -89,7 +90,7 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
   const [column = '', place = '', label = '', ...names] = described.split(' > ');
   const [path = ''] = place.split(' of ');
   const page = createPageReader();
-  const isOfSame = createComparison(names, page);
+  const isOfSame = createComparisonOfNames(names, page);
   const isNearName = createNearness(names);
   const hasHead = (element: Element) => page.columnOver(element) === column;
   const side = sideOf(label, recorded);
@@ -161,7 +162,9 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
     const some = left.filter(hasSign);
     if (some.length) left = some;
   }
-  return left.length === 1 ? left[0] : left.find(element => isAtItsPath(recorded, element));
+  // A box around it says the same, or more.
+  const [only, another] = removeParentElements(left);
+  return only && !another ? only : left.find(element => isAtItsPath(recorded, element));
 }
 
 /** What is struck out is what it said before, unless it was that which was recorded. */
@@ -222,47 +225,6 @@ function createNearness([innermost = '']: readonly string[]): (element: Element)
     while (part && isShort(part) && !isSaidIn(part)) part = parentElementOf(part);
     return part !== null && isShort(part);
   };
-}
-
-function createComparison(
-  names: readonly string[],
-  page: ReturnType<typeof createPageReader>,
-): (element: Element) => boolean {
-  return element => {
-    const rows = page.rowsAround(element);
-    const titles = once(() => page.groups.headsOver(element).map(titleOf));
-    // The last one of a list is told by what is around it.
-    const gone = Math.max(names.length - rows.length, 0);
-    const isCalled = (name: string, at: number) => {
-      const level = Math.max(at - gone, 0);
-      const row = rows[level];
-      if (!row) return !rows.length && isSaidAround(element, name);
-      // The value may be the number of another row by now.
-      const texts = /\p{L}/u.test(name)
-        ? page.phrasesIn(row)
-        : page.saidBeside(row, rows[level - 1] ?? element);
-      return name
-        .split('; ')
-        .every(phrase => [texts, page.signsIn(row), titles(row)].some(said => said.includes(phrase)));
-    };
-    return names.every((name, level) => !name || isCalled(name, level));
-  };
-}
-
-/** The last one of a list is no row any more, but what names it stands near, and in no other row. */
-function isSaidAround(element: Element, name: string): boolean {
-  const phrases = name.split('; ').map(splitWords);
-  let inside = element;
-  for (let level = 0; level < mostBoxes; level++) {
-    const box = parentElementOf(inside);
-    if (!box || mentions(inside, phrases)) return false;
-    const { localName } = membersOf(inside);
-    const isRow = (part: Element) =>
-      part.localName === localName && mentions(part, phrases) && phrasesOf(part).length > phrases.length;
-    if (mentions(box, phrases)) return !Array.from(membersOf(box).children).some(isRow);
-    inside = box;
-  }
-  return false;
 }
 
 /** A star is no name, but may say of a field that it has to be filled in. */

@@ -18,6 +18,7 @@ import { equalAround } from '../recognition/element/namesakes.ts';
 import { isOnlyOneCalledSo } from '../recognition/element/relatives.ts';
 import { compareRows } from '../recognition/rows/compare-rows.ts';
 import { compareLoneRow, isListed } from '../recognition/rows/lone-rows.ts';
+import { openerOf } from '../recognition/rows/openers.ts';
 import { written } from '../recognition/words/texts.ts';
 import type { FindResult } from '../types.ts';
 
@@ -56,7 +57,8 @@ const noNamesake = /^(?:1\/1\/|\d+\/\d+\/1\/1$)/;
 function isOnlyOne(recorded: ElementSelector, found: Element): boolean {
   const { namesakes, own_row = '', stands_by, lone_row } = recorded;
   if (!createFormComparison(recorded)(found)) return false;
-  const isToldByRow = own_row.includes(' ') || Boolean(stands_by) || isListed(lone_row);
+  const isToldByRow =
+    own_row.includes(' ') || Boolean(stands_by) || isListed(lone_row) || openerOf(found) !== undefined;
   if (lone_row && compareLoneRow(lone_row, found).row !== 'same') return false;
   if (isToldByRow && compareRows(recorded, found) !== 'same') return false;
   if (!namesakes || isToldByRow || keepsItsOwnCodes(recorded, found)) return true;

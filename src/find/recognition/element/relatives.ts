@@ -15,6 +15,7 @@ import { COMPARED_TEXT_LENGTH } from '../../match/matching.ts';
 import { atOnce, type InSteps, mapInSteps } from '../../selectors/in-steps.ts';
 import { textsIn } from '../words/texts.ts';
 import { isNumber } from '../words/words.ts';
+import { withoutCopies } from './copies.ts';
 import { createFormComparison } from './forms.ts';
 import { findSameLooks, queryOfLooks } from './looks.ts';
 import { createNameComparison, hasName, isField, isKnownByLooks, namesOf, similarNames } from './names.ts';
@@ -50,11 +51,11 @@ export const isAlike = ({ likeness = 1 }: Relative): boolean => likeness >= simi
 export const findAlike = (recorded: ElementSelector, root: Root): Relative[] =>
   findRelatives(recorded, root).filter(isAlike);
 
-export const findRelatives = (recorded: ElementSelector, root: Root): Relative[] =>
+export const findRelatives = (recorded: ElementSelector, root: Root): readonly Relative[] =>
   atOnce(lookForRelatives(recorded, root));
 
 /** Of a long list, only what holds one of the words is read as it is shown. */
-export function* lookForRelatives(recorded: ElementSelector, root: Root): InSteps<Relative[]> {
+export function* lookForRelatives(recorded: ElementSelector, root: Root): InSteps<readonly Relative[]> {
   const isText = partOf(recorded) === 'shown';
   const elements = Array.from(
     isText ? findTexts(recorded, root) : membersOf(root).querySelectorAll(controls),
@@ -128,7 +129,8 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
       },
     ];
   };
-  const relatives = (yield* mapInSteps(sameLooks ?? elements, each => toRelative(each))).flat();
+  const all = (yield* mapInSteps(sameLooks ?? elements, each => toRelative(each))).flat();
+  const relatives = isText ? all : withoutCopies(all);
   if (partOf(recorded) !== 'pressed' || relatives.some(isNamesake)) return relatives;
   for (const elements of withoutRole(recorded, root)) {
     const pressed = elements.flatMap(each => toRelative(each, true)).filter(({ likeness }) => likeness === 1);

@@ -3,6 +3,7 @@ import type { ElementSelector } from '../../../model/page/index.ts';
 import { once } from '../../selectors/once.ts';
 import { namesOf } from '../element/names.ts';
 import { findAlike, type Root } from '../element/relatives.ts';
+import { createComparisonOfRowsAround } from '../values/rows-around.ts';
 import { holds, mentions, type Phrase, phrasesOf, wordsOf } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { isInOtherColumn } from './columns.ts';
@@ -31,7 +32,14 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
   const isToldByCodes =
     lasting !== recorded && !(lasting.stands_by ?? lasting.row_linkage ?? lasting.own_row);
   const compareRow = isToldByCodes ? () => 'same' as const : createComparison(lasting);
-  return element => (column && isInOtherColumn(element, column) ? 'other' : compareRow(element));
+  const around = createComparisonOfRowsAround(lasting);
+  const [isIn, isToldIn] = [once(around.isIn), once(around.isToldIn)];
+  return element => {
+    if (column && isInOtherColumn(element, column)) return 'other';
+    const row = compareRow(element);
+    if (row === 'other' || row === 'gone') return isToldIn(element) ? 'same' : row;
+    return isIn(element) ? row : 'other';
+  };
 }
 
 function createComparison(recorded: ElementSelector): (element: Element) => RowComparison {

@@ -5,6 +5,7 @@ import { isMeasure, isRecordNumber } from '../words/kinds-of-text.ts';
 import { buttons, rowsByRole, textsIn } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { childrenOfTag } from './lists.ts';
+import { lastingClassesOf } from './next-row.ts';
 
 /** Entries of a list have no more, and are no longer. */
 const mostLines = 12;
@@ -95,10 +96,10 @@ export function linesAround(element: Element): Element[] {
 
 /** What can be done there is no part of how it is made: not each row offers the same. */
 const mouldOf = (line: Element): string => {
-  const { localName, className, children } = membersOf(line);
+  const { localName, children } = membersOf(line);
   const parts = Array.from(children).filter(each => !membersOf(each).matches(`a, ${buttons}`));
   const spans = parts.map(each => `${each.localName}${each.getAttribute('colspan') ?? ''}`);
-  return [localName, String(className), ...spans].join(' ');
+  return [localName, ...lastingClassesOf(line), ...spans].join(' ');
 };
 
 /** Fewer lines may be alike by chance. */

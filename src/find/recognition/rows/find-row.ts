@@ -108,7 +108,15 @@ const isAlone = (part: Element): boolean =>
 /** The only line of a table that stands in a row of another one. */
 function isPartOfRow(row: Element): boolean {
   const outer = parentElementOf(row)?.closest(rowsByRole);
-  return Boolean(outer && !isAlone(outer));
+  return Boolean(outer && !isAlone(outer) && !offersSameOutside(row, outer));
+}
+
+/** An answer below a comment can be liked as that can, and is an entry of its own. */
+function offersSameOutside(row: Element, outer: Element): boolean {
+  const all = Array.from(membersOf(outer).querySelectorAll(`a, ${buttons}`));
+  const isInside = (button: Element) => membersOf(row).contains(button);
+  const inside = all.filter(isInside).map(button => textIn(button).trim());
+  return all.some(button => !isInside(button) && inside.includes(textIn(button).trim() || ' '));
 }
 
 function areBuiltAlike(row: Element, other: Element): boolean {

@@ -288,8 +288,11 @@ function signsOf(
   };
   /** Whatever else a card says below its title may change, and nobody has to hear of it. */
   const isTitled = first !== undefined && first === distinct && /^h\d\./.test(first.slot);
+  /** Whatever stands behind "Phone" today. */
+  const isValue = (trait: Trait) => trait.kind !== 'name' && first?.slot.startsWith('dt.');
   const kindOf = (trait: Trait): Kind => {
     if (trait.kind === 'column') return 'column';
+    if (isValue(trait)) return 'passing';
     if (isPlanned(trait)) return kindOfTime();
     if (joint.includes(trait)) return 'joint';
     const isRecord = (orderNumber.test(trait.text) || isLabelledRecord(trait)) && isLead(trait);
@@ -454,7 +457,8 @@ export function createLinkage(
     if (!best || (!moved && best.rating < least))
       return { known, isRead, best: undefined, isInRow: () => false };
     const row = findRow(parentElementOf(best.element)) ?? best.element;
-    const isInRow = (element: Element) => membersOf(row).contains(element);
+    const isInRow = (element: Element) =>
+      membersOf(row).contains(element) || findRow(parentElementOf(element)) === row;
     const next = more.find(each => !isInRow(each.element));
     const isClear = moved || !next || best.rating - next.rating >= clearLead;
     return { known, isRead, best: isClear ? best : undefined, isInRow };

@@ -1,6 +1,7 @@
 import { membersOf } from '../../../model/page/dom/index.ts';
 import { countEach } from '../../selectors/numbers.ts';
 import { isCondition } from '../words/conditions.ts';
+import { isInitials } from '../words/initials.ts';
 import { isMeasure, nameOfRow } from '../words/kinds-of-text.ts';
 import { type Phrase, textsIn } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
@@ -42,13 +43,15 @@ export function createNameReader(
   const sample = new Set(list.rows.slice(0, rowsToRead));
   const read = (row: Element, isLeftOut?: (text: Text) => boolean) =>
     list.partsOf(row).flatMap((part, at) => sayingsIn(part, isLeftOut, at));
-  const all = [...sample].map(row => read(row));
-  const counts = countEach(all.flatMap(said => [...new Set(said.map(keyOf))]));
-  const columns = countEach(all.flatMap(said => said.map(({ column }) => column)));
+  const inSample = [...sample].map(row => read(row));
+  const counts = countEach(inSample.flatMap(said => [...new Set(said.map(keyOf))]));
+  const columns = countEach(inSample.flatMap(said => said.map(({ column }) => column)));
   // Boxes beside each other that have nothing in common are no list.
   const isInList = ({ column }: Saying) => 2 * (columns.get(column) ?? 0) >= sample.size;
   return (row, isLeftOut) => {
-    const said = read(row, isLeftOut).filter(isInList);
+    const all = read(row, isLeftOut);
+    const texts = all.map(keyOf);
+    const said = all.filter(saying => isInList(saying) && !isInitials(keyOf(saying), texts));
     const isOwn = (saying: Saying) => (counts.get(keyOf(saying)) ?? 0) <= Number(sample.has(row));
     const own = said.filter(isOwn);
     const titlesOfIt = own.filter(({ isTitle, text }) => isTitle && !isDetail(text));
@@ -71,7 +74,9 @@ export function createNameReader(
 const countSaying = (list: RowList, telling: readonly Saying[]): number =>
   telling.length ? list.rowsSaying(toPhrases(telling)).length : Number.POSITIVE_INFINITY;
 
-const toPhrases = (sayings: readonly Saying[]): Phrase[] => [...new Set(sayings.map(({ words }) => words))];
+const toPhrases = (sayings: readonly Saying[]): Phrase[] => [
+  ...new Map(sayings.map(({ words }) => [words.join(' '), words])).values(),
+];
 
 const sayingsIn = (row: Element, isLeftOut: (text: Text) => boolean = () => false, at = 0): Saying[] =>
   Array.from(textsIn(row))

@@ -1,5 +1,6 @@
 import { maybeGetRootNode, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { isState } from '../element/looks.ts';
+import { isCondition } from '../words/conditions.ts';
 import { cells, hasWords } from '../words/texts.ts';
 
 /** A row that has lost such an element still says whose it was, and the next one speaks for itself. */
@@ -53,8 +54,10 @@ export function isMadeLike(part: Element, other: Element): boolean {
   if (!isKind || its.localName !== own.localName) return false;
   if (its.className === own.className) return true;
   const [lasting, ownLasting] = [part, other].map(lastingClassesOf);
-  return ownLasting!.length > 0 && lasting!.join(' ') === ownLasting!.join(' ');
+  const isRow = own.matches('tr, li, [role=row]');
+  return (isRow || ownLasting!.length > 0) && lasting!.join(' ') === ownLasting!.join(' ');
 }
 
-const lastingClassesOf = (part: Element): string[] =>
-  Array.from(membersOf(part).classList).filter(name => !isState(name));
+/** Without those that say how it is: "running", "stopped". */
+export const lastingClassesOf = (part: Element): string[] =>
+  Array.from(membersOf(part).classList).filter(name => !isState(name) && !isCondition(name));

@@ -161,7 +161,7 @@ function findLineIn(element: Element, row: Drawn): Drawn | undefined {
 
 /** What else is drawn on its line may be an entry of another list, such as the next column of a board. */
 function continuesRow(row: Drawn, rows: readonly Drawn[], { part, box, own }: Line): boolean {
-  if (offersSame(row.element, part.element)) return false;
+  if (offersSame(row.element, part.element)) return liesOver(part, box, row, own);
   const next = rows.find(other => other !== row);
   if (!next && !isMadeLike(row.element, part.element)) return false;
   // Nothing but buttons is no entry of its own.
@@ -179,6 +179,12 @@ const offersSame = (row: Element, part: Element): boolean => {
   );
   return own!.some(name => name && its!.includes(name));
 };
+
+/** Drawn again for a column that stays in view. */
+function liesOver(part: Drawn, box: Drawn, row: Drawn, own: Drawn): boolean {
+  const [over, under] = [within(part, box), within(row, own)];
+  return Math.min(over.right, under.right) - Math.max(over.left, under.left) > leeway;
+}
 
 const signsOf = (row: Element): string[] =>
   membersOf(row)

@@ -8,6 +8,7 @@ import { once } from '../../selectors/once.ts';
 import { boxOfValue, isShowing } from '../element/own-values.ts';
 import { isCondition, isKind } from '../words/conditions.ts';
 import { beforeDates, isDate, isDay } from '../words/dates.ts';
+import { isInitials } from '../words/initials.ts';
 import { isRecordNumber } from '../words/kinds-of-text.ts';
 import { hasWords, headings, notSaid, phrasesOf, titlesOfParts, written } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
@@ -19,6 +20,7 @@ import { rowsBeside } from './lists.ts';
 import { isName } from './names-in-lists.ts';
 import { createNeighbourReader } from './neighbours.ts';
 import { isInNextRow } from './next-row.ts';
+import { openerOf, placeOf } from './openers.ts';
 import { attributesOf, type Saying, sayingsIn, toSaying } from './sayings.ts';
 import { createPartReader } from './split-rows.ts';
 
@@ -61,8 +63,9 @@ export function createTraitReader(): (element: Element) => Trait[] {
     const isOfOther = ({ part }: Saying) =>
       isHeadingOfMore(part?.closest(row ? titlesOfParts : 'h1'), element) ||
       Boolean(isNamed && part && isInNextRow(part, element));
-    // A grid that draws it in several parts has nothing else on its line.
-    const beside = parts.length > 1 ? [] : readBeside(element).filter(saying => !isOfOther(saying));
+    // A grid that draws it in several parts has nothing else on its line, and a menu says only what can be done.
+    const hasNothingBeside = parts.length > 1 || openerOf(element) !== undefined;
+    const beside = hasNothingBeside ? [] : readBeside(element).filter(saying => !isOfOther(saying));
     const own = readOwn(element);
     const traits = toTraits([...own, ...inRow, ...beside], element, inRow.length ? inRow : beside);
     for (const trait of traits) trait.isOwn ||= own.some(({ words }) => words === trait.words);
@@ -91,7 +94,10 @@ export function createTraitReader(): (element: Element) => Trait[] {
 export function createSearchForAnyRow(): (start: Element | null) => Element | undefined {
   const findRow = createRowSearch();
   const findPressedRow = createRowSearch(row => hasWords(row, fields) || holdsWritten(row));
-  return start => findRow(start) ?? findPressedRow(start);
+  return start => {
+    const place = placeOf(start);
+    return findRow(place) ?? findPressedRow(place);
+  };
 }
 
 /** Whose people are called by what is written in fields. */
@@ -188,6 +194,7 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
   const slots = new Map<string, number>();
   const traits = new Map<string, Trait>();
   const lettersOf = createLetterReader(inRow);
+  const texts = all.map(({ words }) => words);
   for (const saying of all) {
     const { words, raw, isTitle, isCode, holder } = saying;
     const place = (slots.get(holder) ?? 0) + 1;
@@ -197,7 +204,7 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
     if (known) known.rank = Math.max(known.rank, rank);
     // "Lisbon" is a name, also where it leads to "/lisbon".
     if (known || (isCode && read.has(words))) continue;
-    if (between.test(words) || isInitials(words, all)) continue;
+    if (between.test(words) || isInitials(words, texts)) continue;
     const slot = `${holder}${place}`;
     traits.set(words, {
       words,
@@ -304,13 +311,6 @@ function isConditionSince(text: string, element: Element): boolean {
   const others = words.filter(word => !beforeDates.has(word.toLowerCase()) && !isDate(word, element));
   return others.length > 0 && others.length < words.length && isCondition(others.join(' '));
 }
-
-/** "KG" in the place of a picture of Kay Garland, or of Garland, Kay. */
-const isInitials = (words: string, all: readonly Saying[]): boolean =>
-  /^\p{L}{2,3}$/u.test(words) &&
-  all.some(other => other.words !== words && sorted(startsOf(other.words)) === sorted([...words]));
-const startsOf = (words: string): string[] => words.split(' ').map(([first = '']) => first);
-const sorted = (letters: readonly string[]): string => letters.toSorted().join('');
 
 /** The nearest one above the element that is not the title of the page. */
 function headingOver(element: Element): string | undefined {

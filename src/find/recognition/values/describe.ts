@@ -7,11 +7,14 @@ import {
   textIn,
 } from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
+import { findEntryInCell } from '../rows/cell-entries.ts';
 import { columnOf, headRowOver } from '../rows/columns.ts';
 import { createRowSearch, isCell } from '../rows/find-row.ts';
 import { childrenOfTag, rowsBeside } from '../rows/lists.ts';
+import { isName } from '../rows/names-in-lists.ts';
+import { createPartReader } from '../rows/split-rows.ts';
 import { isCondition } from '../words/conditions.ts';
-import { fields, phrasesOf, secrets, textsIn, written } from '../words/texts.ts';
+import { buttons, cells, fields, mentions, phrasesOf, secrets, textsIn, written } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { createGroupReader, spanning } from './groups.ts';
 import { labelOf } from './labels.ts';
@@ -32,22 +35,29 @@ export function describeValue(element: Element): string {
   const label = head ? '' : (labelOf(element) ?? '');
   const spans = page.groups.headsOver(element).filter(each => membersOf(each).matches(spanning));
   const nameOf = createRowNaming(page.groups.linesBeside);
-  const around = rows.map((row, level) => {
+  const around: string[] = [];
+  const nameAt = (row: Element, level: number): string => {
     const inside = rows[level - 1] ?? element;
+    const entries = isLabelInEach(around[level - 1], row) ? [] : page.entriesBeside(rows[level - 1]);
     const said = readSign(row);
     if (/\p{L}/u.test(said) && !said.includes(wordsIn(element))) return said;
     const title = page.groups
       .headsOver(inside)
       .findLast(each => each !== row && membersOf(row).contains(each));
-    const isLeftOut = (text: Text) => [inside, ...spans].some(part => membersOf(part).contains(text));
+    const isLeftOut = (text: Text) =>
+      [inside, ...spans, ...entries].some(part => membersOf(part).contains(text)) ||
+      (page.isEntryInCell(inside) && offersAny(text.parentElement?.closest(cells)));
+    if (page.isEntryInCell(row)) return nameInCell(row, inside);
     const isWorded = hasLetters(page.saidBeside(row, inside));
     const called = isWorded ? nameOf(row, isLeftOut, title && titleIn(title)) : [];
     const phrases = called.map(phrase => phrase.join(' '));
     // An order is not the order of "Paid".
     const isNameItself = phrases.every(isCondition) && !isCondition(wordsIn(element));
     const name = isNameItself ? '' : phrases.join('; ');
+    if (!name && entries.length) return '';
     return name || page.ownSignOf(row) || page.numberOf(row, inside) || '';
-  });
+  };
+  for (const [level, row] of rows.entries()) around.push(nameAt(row, level));
   // A label that nothing else has says all, unless it is only what stands there today.
   const isLabelEnough =
     label !== '' &&
@@ -71,6 +81,20 @@ export function describeValueInPage(element: Element): string | undefined {
   return copy && describeValue(copy);
 }
 
+/** "Teacher" stands in the lines of each child, and "Ann" in one list alone. */
+const isLabelInEach = (name = '', row: Element): boolean =>
+  name !== '' && rowsBeside(row).some(other => mentions(other, [name.split(' ')]));
+
+const offersAny = (cell: Element | null | undefined): boolean =>
+  Boolean(cell && membersOf(cell).querySelector(`a, ${buttons}`));
+
+/** It may be on several times, and is told by its row and its column together. */
+function nameInCell(cell: Element, inside: Element): string {
+  const texts = Array.from(textsIn(cell)).filter(text => !membersOf(inside).contains(text));
+  const name = texts.find(({ data }) => /\p{L}/u.test(data) && isName({ text: data.trim() }));
+  return name ? splitWords(name.data).join(' ') : '';
+}
+
 /** Of a row that consists of labels and their values, "A12" is no name: it is the gate. */
 function isLabelled(name: string, row: Element): boolean {
   const text = Array.from(textsIn(row)).find(({ data }) => splitWords(data).join(' ') === name);
@@ -81,6 +105,13 @@ function isLabelled(name: string, row: Element): boolean {
 /** Parts of a page may be opened by their titles, which are buttons then. */
 const titleIn = (head: Element): Text | undefined =>
   Array.from(textsIn(head, fields)).find(text => splitWords(text.data).length);
+
+/** What holds all parts of a row. */
+function boxAround([first, ...others]: readonly Element[]): Element | null {
+  let box = parentElementOf(first!);
+  while (box && !others.every(other => membersOf(box!).contains(other))) box = parentElementOf(box);
+  return box;
+}
 
 /** Without how many there are: "Orders (12)". */
 export const titleOf = (head: Element): string =>
@@ -137,28 +168,40 @@ export function createPageReader() {
     // What a label says besides the name of its box is a value: "39 (22)".
     '',
   );
-  const phrasesIn = once((element: Element) => phrasesOf(element).map(phrase => phrase.join(' ')));
+  const partsOf = createPartReader();
+  const textsOf = once((element: Element) => phrasesOf(element).map(phrase => phrase.join(' ')));
+  /** In whatever boxes it is drawn. */
+  const phrasesIn = once((row: Element) => partsOf(row).flatMap(textsOf));
   const signsIn = once((row: Element) => {
     const said = phrasesIn(row).flatMap(text => text.split(' '));
-    const signs = [...writtenIn(row), ...[row, ...membersOf(row).querySelectorAll(signed)].map(readSign)];
+    const signs = partsOf(row).flatMap(part => [
+      ...writtenIn(part),
+      ...[part, ...membersOf(part).querySelectorAll(signed)].map(readSign),
+    ]);
     // A sign may say the value, too.
     return signs.filter(sign => /\p{L}/u.test(sign) && !said.includes(sign));
   });
   const saidBeside = (row: Element, inside: Element): string[] => {
     const more = [...phrasesIn(row)];
     // What stands in a button is no text of the row.
-    for (const text of phrasesIn(inside)) if (more.includes(text)) more.splice(more.indexOf(text), 1);
+    for (const text of textsOf(inside)) if (more.includes(text)) more.splice(more.indexOf(text), 1);
     return more;
   };
+  /** The other rows of its list, whose names are no name of what the list lies in. */
+  const entriesBeside = (row: Element | undefined) =>
+    row && !isEntryInCell(row) ? [row, ...rowsBeside(row)].flatMap(partsOf) : [];
   const numberOf = createNumberReader();
+  const entryInCellAround = once(findEntryInCell);
+  const isEntryInCell = (row: Element) => entryInCellAround(row) === row;
   /** Those that say something besides what lies in them. */
   const rowsAround = (element: Element): Element[] => {
-    const rows: Element[] = [];
-    let inside = element;
+    const cell = entryInCellAround(element);
+    const rows = cell ? [cell] : [];
+    let inside = cell ?? element;
     for (
-      let row = findRow(parentElementOf(element));
+      let row = findRow(parentElementOf(inside));
       row && rows.length < mostRows;
-      row = findRow(parentElementOf(row))
+      row = findRow(boxAround(partsOf(row)))
     ) {
       if (!hasLetters(saidBeside(row, inside)) && !signsIn(row).length && !numberOf(row, inside)) continue;
       rows.push(row);
@@ -169,7 +212,7 @@ export function createPageReader() {
   const ownSignOf = (row: Element) =>
     signsIn(row).find(sign => !rowsBeside(row).some(other => signsIn(other).includes(sign)));
   const columnOver = (element: Element) => {
-    const [row] = rowsAround(element);
+    const row = rowsAround(element).find(each => !isEntryInCell(each));
     return headOver(element, row, row !== undefined && groups.isShifted(row)) ?? '';
   };
   const placeUnderHead = (element: Element) => {
@@ -177,6 +220,8 @@ export function createPageReader() {
     return `/${membersOf(element).localName}[${lines.indexOf(element) + 1}] of ${lines.length}`;
   };
   return {
+    entriesBeside,
+    isEntryInCell,
     rowsAround,
     phrasesIn,
     saidBeside,

@@ -19,10 +19,13 @@ const mark = /[?？]/;
 /** Each text of a box is told from the next one so. */
 const between = ' | ';
 
-/** "Forget" below "Forget Omar's watch?", in any language, or "Pair" below "“Lamp” would like to pair". */
+/** "Forget" below "Forget Omar's watch?", in any language, "Void" below "Void invoice", or "Pair" below "“Lamp” would like to pair". */
 function isAskedFor(button: string, question: string): boolean {
   const words = wordsOfName(button);
-  const asked = question.split(between).filter(text => mark.test(text) || /[“„«‹"「『]/.test(text));
+  const isTitle = (text: string) => words.every((word, at) => wordsOfName(text)[at] === word);
+  const asked = question
+    .split(between)
+    .filter(text => mark.test(text) || /[“„«‹"「『]/.test(text) || isTitle(text));
   const isIn = (text: string) => words.every(word => wordsOfName(text).includes(word));
   return words.length > 0 && !saysDeed('looks at', button) && !getsNew(button) && asked.some(isIn);
 }
@@ -33,6 +36,9 @@ const names =
 
 const namesIn = (text: string): string[] =>
   Array.from(text.matchAll(names), ([, quoted, name]) => wordsOfName(quoted ?? name ?? '')).flat();
+
+/** "Actions for Kay Garland" */
+export const namesSomebody = (text: string): boolean => namesIn(text).length > 0;
 
 /** How many there are, when, and how something is says nothing of whom it is about. */
 const lastingIn = (text: string): string[] =>
@@ -88,7 +94,8 @@ export function isAboutOther(before: string, now: string): boolean {
   const all = named.length ? named : namesIn(before);
   if (without(all, there).length) return true;
   if (lasting.some(text => others!.some(other => hasOtherName(text, other)))) return true;
-  if (all.length) return false;
+  const isSameRecord = parts!.some(text => /\d{3}/.test(text) && others!.includes(text));
+  if (all.length || isSameRecord) return false;
   if (![before, now].some(text => mark.test(text)) && isOtherTitle(parts![0]!, others![0]!)) return true;
   return then[0] === there[0] || 2 * (then.length - gone.length) >= then.length;
 }

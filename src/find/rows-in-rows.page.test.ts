@@ -1,0 +1,228 @@
+import { afterEach, expect, test } from 'vitest';
+import { ask, record, replay } from './testing/record-and-replay.ts';
+
+afterEach(() => document.body.replaceChildren());
+
+/** `*` stands before what is meant. */
+type Entry = [name: string, ...more: string[]];
+
+const it = (name: string) => (name.startsWith('*') ? 'it' : '');
+const say = (name: string) => name.replace('*', '');
+const line = (html: string, at: number) =>
+  `<div role="row" data-row="${at}" style="position: absolute; top: ${at * 30}px; height: 30px; width: 100%">${html}</div>`;
+const box = (lines: string[]) => `<div style="position: relative; width: 200px">${lines.join('')}</div>`;
+
+const pages: Record<string, (entries: readonly Entry[]) => string> = {
+  'files of a folder in a tree whose folders have the same button': entries =>
+    `<ul>${entries
+      .map(([folder, ...files]) => {
+        const toFile = (file: string) => `<li>${say(file)} <button ${it(file)}>Share</button></li>`;
+        return `<li>${folder} <button>Share</button><ul>${files.map(toFile).join('')}</ul></li>`;
+      })
+      .join('')}</ul>`,
+  'homework of several children, each with the first letter of the name': entries =>
+    entries
+      .map(([child, ...tasks]) => {
+        const toTask = (task: string) =>
+          `<div class="task"><span>${say(task)}</span><input type="checkbox" ${it(task)}></div>`;
+        return `<div class="child"><div class="top"><i>${child[0]}</i><b>${child}</b></div>${tasks.map(toTask).join('')}</div>`;
+      })
+      .join(''),
+  'courses in the cells of a timetable': entries => {
+    const toCell = (course: string) =>
+      `<td>${course && `<b>${say(course)}</b> <button ${it(course)}>Book</button>`}</td>`;
+    const toRow = ([time, ...courses]: Entry) => `<tr><th>${time}</th>${courses.map(toCell).join('')}</tr>`;
+    return `<table><thead><tr><th></th><th>Monday</th><th>Wednesday</th></tr></thead><tbody>${entries.map(toRow).join('')}</tbody></table>`;
+  },
+  'things of a table that is drawn again for its last column': entries => {
+    const toTable = (isCopy: boolean) => {
+      const hide = (isHidden: boolean) => (isHidden ? 'style="visibility: hidden"' : '');
+      const toRow = ([thing, place = '']: Entry) =>
+        `<tr style="height: 30px"><td ${hide(isCopy)}>${say(thing)}</td><td ${hide(isCopy)}>${place}</td>
+          <td ${hide(!isCopy)}><button ${isCopy ? it(thing) : ''}>Return</button></td></tr>`;
+      return `<table style="table-layout: fixed; width: 450px">${entries.map(toRow).join('')}</table>`;
+    };
+    return `<div style="position: relative"><div>${toTable(false)}</div><div style="position: absolute; top: 0; left: 0">${toTable(true)}</div></div>`;
+  },
+  'servers whose classes say how they are': entries =>
+    `<table>${entries
+      .map(
+        ([server, state = '']) =>
+          `<tr class="${state}"><td>${say(server)}</td><td>${state}</td><td><button ${state === 'stopped' ? it(server) : ''}>${state === 'stopped' ? 'Start' : 'Stop'}</button></td></tr>`,
+      )
+      .join('')}</table>`,
+  'entries of a profile': entries =>
+    `<dl>${entries.map(([name, value]) => `<dt>${say(name)}</dt><dd>${value} <a href="#" ${it(name)}>Change</a></dd>`).join('')}</dl>`,
+  'what is in a menu that is open over a row': ([[open] = [''], ...entries]) =>
+    `<ul>${entries
+      .map(
+        ([name]) =>
+          `<li>${name} <button aria-haspopup="menu" aria-expanded="${name === say(open)}">⋯</button></li>`,
+      )
+      .join('')}</ul>
+      <div role="menu" style="position: absolute"><p role="menuitem">Rename</p><p role="menuitem" ${it(open)}>Delete</p></div>`,
+  'what is in a menu that says whose it is': ([[open] = ['']]) =>
+    `<div role="menu" aria-label="Actions for ${say(open)}"><p role="menuitem" ${it(open)}>Delete</p></div>`,
+};
+
+const cases: [page: string, before: Entry[], there: Entry[], gone: Entry[]][] = [
+  [
+    'files of a folder in a tree whose folders have the same button',
+    [
+      ['Contracts', '2025', '2026'],
+      ['Invoices', '2025', '*2026'],
+    ],
+    [
+      ['Archive', '2026'],
+      ['Invoices', '2025', '*2026', '2027'],
+      ['Contracts', '2026'],
+    ],
+    [
+      ['Contracts', '2025', '2026'],
+      ['Invoices', '2025', '2027'],
+    ],
+  ],
+  [
+    'homework of several children, each with the first letter of the name',
+    [
+      ['Mia', 'Maths, p. 12', 'Read a chapter'],
+      ['Ben', '*Maths, p. 12', 'Draw a map'],
+    ],
+    [
+      ['Ben', 'Draw a map', '*Maths, p. 12'],
+      ['Tom', 'Maths, p. 12'],
+      ['Mia', 'Read a chapter'],
+    ],
+    [
+      ['Mia', 'Maths, p. 12', 'Read a chapter'],
+      ['Ben', 'Draw a map'],
+    ],
+  ],
+  [
+    'courses in the cells of a timetable',
+    [
+      ['17:00', 'Boxing', ''],
+      ['18:00', 'Yoga', '*Yoga'],
+    ],
+    [
+      ['17:00', 'Yoga', 'Boxing'],
+      ['18:00', 'Yoga', '*Yoga'],
+    ],
+    [
+      ['17:00', 'Boxing', 'Yoga'],
+      ['18:00', 'Yoga', 'Pilates'],
+    ],
+  ],
+  [
+    'things of a table that is drawn again for its last column',
+    [
+      ['Projector', 'Room 12'],
+      ['*Laptop 7', 'Ines Park'],
+      ['Camera', 'Room 12'],
+    ],
+    [
+      ['Camera', 'Room 12'],
+      ['Microphone', 'Ines Park'],
+      ['Projector', 'Room 12'],
+      ['*Laptop 7', 'Ines Park'],
+    ],
+    [
+      ['Projector', 'Room 12'],
+      ['Microphone', 'Ines Park'],
+      ['Camera', 'Room 12'],
+    ],
+  ],
+  [
+    'servers whose classes say how they are',
+    [
+      ['mail', 'stopped'],
+      ['*shop', 'stopped'],
+      ['wiki', 'running'],
+    ],
+    [
+      ['wiki', 'stopped'],
+      ['mail', 'running'],
+      ['*shop', 'stopped'],
+    ],
+    [
+      ['mail', 'stopped'],
+      ['*shop', 'running'],
+      ['wiki', 'stopped'],
+    ],
+  ],
+  [
+    'entries of a profile',
+    [
+      ['E-mail', 'kay@example.org'],
+      ['*Phone', '0151 22'],
+      ['Address', '4 Mill Lane'],
+    ],
+    [
+      ['Name', 'Kay Garland'],
+      ['Address', '9 Park Road'],
+      ['*Phone', '0151 99'],
+    ],
+    [
+      ['E-mail', 'kay@example.org'],
+      ['Mobile', '0151 22'],
+      ['Address', '4 Mill Lane'],
+    ],
+  ],
+  [
+    'what is in a menu that is open over a row',
+    [['*Kay Garland'], ['Kay Garland'], ['Hugo Weiss'], ['Mina Rao']],
+    [['*Kay Garland'], ['Nils Berg'], ['Mina Rao'], ['Kay Garland']],
+    [['Hugo Weiss'], ['Hugo Weiss'], ['Mina Rao'], ['Nils Berg']],
+  ],
+  ['what is in a menu that says whose it is', [['*Kay Garland']], [['*Kay Garland']], [['Hugo Weiss']]],
+];
+
+function show(page: string, entries: readonly Entry[]): Element | undefined {
+  document.body.innerHTML = `<h1>Overview</h1>${pages[page]!(entries)}`;
+  const meant = document.querySelector('[it]') ?? undefined;
+  meant?.removeAttribute('it');
+  return meant;
+}
+
+test.each(cases)('With other data, it is found where it belongs or not at all: %s', async (page, ...data) => {
+  const [before, there, gone] = data;
+  const step = record(show(page, before)!);
+  const meant = show(page, there);
+  expect((await replay(step)).foundElement).toBe(meant);
+  show(page, gone);
+  expect((await replay(step)).foundElement).toBeUndefined();
+});
+
+test('A value in a grid whose rows are drawn in several boxes is that of the same name', async () => {
+  const showGrid = (entries: readonly Entry[]) => {
+    const heads = ['Name', 'Town', 'State'].map(
+      head => `<div role="columnheader" style="width: 200px">${head}</div>`,
+    );
+    const columns = heads.map((_, column) =>
+      box(entries.map((entry, at) => line(`<div role="gridcell">${say(entry[column]!)}</div>`, at))),
+    );
+    document.body.innerHTML = `<h1>People</h1><div role="grid"><div style="display: flex">${heads.join('')}</div>
+      <div style="display: flex">${columns.join('')}</div></div>`;
+    const at = entries.findIndex(([name]) => it(name));
+    return [...document.querySelectorAll('[role=gridcell]')][2 * entries.length + at];
+  };
+  const step = record(
+    showGrid([
+      ['Ann Bell', 'York', 'Active'],
+      ['*Kay Garland', 'Leeds', 'Active'],
+      ['Tom Reed', 'York', 'Invited'],
+    ])!,
+  );
+  const state = showGrid([
+    ['*Kay Garland', 'York', 'Blocked'],
+    ['Hugo Weiss', 'Leeds', 'Active'],
+    ['Ann Bell', 'York', 'Active'],
+  ]);
+  expect((await ask('value', step)).foundElement).toBe(state);
+  showGrid([
+    ['Ann Bell', 'York', 'Active'],
+    ['Hugo Weiss', 'Leeds', 'Active'],
+    ['Tom Reed', 'York', 'Invited'],
+  ]);
+  expect((await ask('value', step, 700)).foundElement).toBeUndefined();
+});
