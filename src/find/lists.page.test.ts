@@ -1,9 +1,16 @@
-import { afterEach, describe, expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { findMostSimilar, learnRow } from './index.ts';
 import { furtherLists, type ListKind, lists, looseLists, showList } from './testing/lists.ts';
 import { record, replay } from './testing/record-and-replay.ts';
 
-afterEach(() => document.body.replaceChildren());
+/** What says the time of just now is taken for a clock. */
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 4, 15, 30) });
+});
+afterEach(() => {
+  vi.useRealTimers();
+  document.body.replaceChildren();
+});
 
 /** Recorded in the list as it was, and looked for in what became of it. */
 async function find(kind: ListKind, after: readonly string[], signs = {}) {
