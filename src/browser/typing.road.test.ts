@@ -859,36 +859,42 @@ const visits: Visit[] = [
     holds: 'sheet.contentDocument.body.innerHTML',
   },
   {
-    deed: 'an undo in an editor that takes back together what was written quickly',
-    page: `<p id="note" contenteditable>Tea</p><script>
-        const states = [];
-        let changedAt = 0;
-        note.onbeforeinput = () => {
-          if (Date.now() - changedAt > 500) states.push(note.innerText);
-          changedAt = Date.now();
-        };
-        note.onkeydown = event => {
-          if (!event.ctrlKey) return;
-          event.preventDefault();
-          note.innerText = states.pop();
-        };
+    deed: 'an undo in editors that take back together what was written quickly',
+    page: `<style>p { min-height: 20px }</style><p contenteditable aria-label="Menu">Tea</p><p contenteditable aria-label="Memo"></p><script>
+        for (const editor of document.querySelectorAll('p')) {
+          const states = [];
+          let changedAt = 0;
+          editor.onbeforeinput = () => {
+            if (Date.now() - changedAt > 500) states.push(editor.innerText);
+            changedAt = Date.now();
+          };
+          editor.onkeydown = event => {
+            if (!event.ctrlKey) return;
+            event.preventDefault();
+            editor.innerText = states.pop();
+          };
+        }
       </script>`,
     act: async () => {
-      await click('p');
-      await page.keyboard.press('End');
-      await page.keyboard.type(' now');
-      await new Promise(resolve => setTimeout(resolve, 900));
-      await page.keyboard.type(' or later');
-      await page.keyboard.down('Control');
-      await page.keyboard.press('z');
-      await page.keyboard.up('Control');
+      for (const name of ['Menu', 'Memo']) {
+        await click(`[aria-label=${name}]`);
+        await page.keyboard.type('now');
+        await new Promise(resolve => setTimeout(resolve, 900));
+        await page.keyboard.type(' or later');
+        await page.keyboard.down('Control');
+        await page.keyboard.press('z');
+        await page.keyboard.up('Control');
+      }
     },
     steps: [
-      'Click on a text field',
-      'Press [END] now or later in a text field',
-      'Press Ctrl+Z in a text field',
+      'Click on the "Menu" text field',
+      'Press "now or later" in the "Menu" text field',
+      'Press Ctrl+Z in the "Menu" text field',
+      'Click on the "Memo" text field',
+      'Enter "now or later" in the "Memo" text field',
+      'Press Ctrl+Z in the "Memo" text field',
     ],
-    holds: 'note.innerText',
+    holds: 'document.body.innerText',
   },
 ];
 

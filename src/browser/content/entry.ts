@@ -15,6 +15,8 @@ export interface Entry {
   pressedAt?: number | undefined;
   /** In an editor, which may make something else of it: a heading of "# ", a name of "@". Absent once that is not known. */
   typed?: string | undefined;
+  /** Before letters of it: an editor may undo together what is written quickly. */
+  pauses?: { at: number; afterMs: number }[];
   /** What was pasted in place of all that it held: pages spread codes over several fields. */
   pasted?: string | undefined;
 }
@@ -28,6 +30,15 @@ export function typedWith(typed: string | undefined, { key }: KeyboardEvent): st
   if (typed === undefined) return undefined;
   if (key === 'Backspace') return [...typed].slice(0, -1).join('');
   return [...key].length === 1 ? typed + key : typed;
+}
+
+/** Less than that makes no difference to any editor. */
+const shortestPauseMs = 500;
+
+/** The next letter comes after this time. */
+export function notePause(entry: Entry, afterMs = 0): void {
+  if (!entry.typed || afterMs < shortestPauseMs) return;
+  entry.pauses = [...(entry.pauses ?? []), { at: entry.typed.length, afterMs }];
 }
 
 /** A key that writes, with what the field held before. */

@@ -1,11 +1,5 @@
-import {
-  type FindElementDescriptor,
-  isCustomFindType,
-  type Phrase,
-  type PressPlace,
-  say,
-} from '../../model/page/index.ts';
-import type { KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts';
+import { type FindElementDescriptor, isCustomFindType, type Phrase, say } from '../../model/page/index.ts';
+import type { EntryArgs, KeyPress, SingleKeyPress } from '../../model/steps/script/index.ts';
 import {
   awaitEffect,
   awaitEmptied,
@@ -28,11 +22,11 @@ import { createOneTimeCode } from '../values/one-time-code.ts';
 import type { Verbs } from './verbs.ts';
 
 export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_auth_code'> = {
-  enter_text_on_page: async ({ find, text, isAnswered, place }, run) => {
+  enter_text_on_page: async ({ find, text, isAnswered, ...how }, run) => {
     const wanted = run.text(text);
     if (isAnswered) await awaitEmptied(run);
     return onField(run, find, async target => {
-      await enterText(run, target, wanted, place);
+      await enterText(run, target, wanted, how);
       return say`Entered text into ${target.phrase}.`;
     });
   },
@@ -137,7 +131,12 @@ const focusingMs = 250;
 const cellOpeningMs = 1_000;
 
 /** Replaces what the field holds, key by key: pages look at every one of them. */
-async function enterText(run: StepRun, target: Target, text: string, place?: PressPlace): Promise<void> {
+async function enterText(
+  run: StepRun,
+  target: Target,
+  text: string,
+  { place, pauses }: EntryArgs = {},
+): Promise<void> {
   await reach(run, target, 'typing', 'enter text into');
   const { keyboard } = target.frame.page();
   const { hosts } = run.session;
@@ -177,6 +176,8 @@ async function enterText(run: StepRun, target: Target, text: string, place?: Pre
         continue;
       }
     }
+    const pause = kind === 'editor' && pauses?.find(each => each.at === at);
+    if (pause) await keepPause(run, pause, performance.now());
     const letter = String.fromCodePoint(missing.codePointAt(at)!);
     at += letter.length;
     // Pages begin the new line with the sign of a list, which is a part of the text, or send the whole off.

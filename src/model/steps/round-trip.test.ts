@@ -28,6 +28,7 @@ const inline =
 /** Every kind of step with every way of being written. */
 const lines: Record<string, string[]> = {
   [StepType.CLICK]: [
+    `${find}.click({afterMs: 900})`,
     `${find}.click()`,
     `${find}.click({heldMs: 800})`,
     `${find}.click({savedTo: "/notes/0"})`,
@@ -64,6 +65,7 @@ const lines: Record<string, string[]> = {
     `${find}.enter_text(user.unknown[2].id)`,
     `${find}.enter_text("Hello {{@user.name}}")`,
     `${find}.enter_text("", {isAnswered: true})`,
+    `${find}.enter_text("Tea now", {pauses: [{afterMs: 900, at: 3}]})`,
     `${find}.enter_text("7", {place: {x: 19.5, y: 50}})`,
   ],
   [StepType.KEYPRESS]: [

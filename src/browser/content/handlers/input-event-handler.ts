@@ -8,7 +8,8 @@ import {
 } from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
-import { hasTakenText, typedWith, type WritingKey } from '../entry.ts';
+import { deedPauses } from '../deed-pauses.ts';
+import { hasTakenText, notePause, typedWith, type WritingKey } from '../entry.ts';
 import { isEmptyEditor, isUnfinished, lookAround, textOf } from '../field-content.ts';
 import { isKeyReader } from '../key-reader.ts';
 import { sendAtOnce, timeStampOf } from '../records/record-message.ts';
@@ -61,6 +62,7 @@ export class InputEventHandler extends TextEntryHandler {
     }
     this.expectChange(event);
     const { entry } = this;
+    if (entry) notePause(entry, deedPauses.before().afterMs);
     if (entry && key.length === 1) this.lastKey = { entry, text: entry.typed ?? textOf(entry.field), event };
     if (entry) entry.typed = typedWith(entry.typed, event);
     const removes = key === 'Backspace' || (key === 'Delete' && !field.isContentEditable);

@@ -166,6 +166,7 @@ export class TextEntryHandler extends PendingEventHandler {
       ...message,
       sourceEventTimeStamp,
       inputValue: entry.typed ?? inputValue,
+      ...(entry.typed && { pauses: entry.pauses }),
       ...(place && { place }),
     });
   }

@@ -18,6 +18,8 @@ import { isPasswordField, valuePhrase } from '../find-phrase.ts';
 import type { ItemWith } from '../flow-item.ts';
 import { createFindDescriptor } from '../recorded-find.ts';
 import {
+  type EntryArgs,
+  entryArgsIn,
   isVornStepV2,
   type EnterTextOnPageStep as ScriptEnterTextOnPageStep,
   VornStepAdapter,
@@ -38,16 +40,15 @@ import {
 import { ElementStep } from './element-step.ts';
 import { isRecordedChoice, selectStepFromItem } from './select.ts';
 
-export class EnterTextStep extends ElementStep {
+export class EnterTextStep extends ElementStep implements EntryArgs {
   static override readonly type = StepType.ENTER_TEXT;
   static override readonly refusal = 'Invalid FindDescriptor found for Enter Text Step';
 
   inputValue: string | undefined;
   /** The variable whose value is entered. */
   variable?: StepVariable | undefined;
-  /** The page had emptied the field for it. */
   isAnswered?: boolean;
-  /** Where somebody has taken hold of a slider: it may have two handles. */
+  pauses?: EntryArgs['pauses'];
   place?: PressPlace;
   canBeCollapsed = true;
 
@@ -71,8 +72,7 @@ export class EnterTextStep extends ElementStep {
     const { findDescriptor, findOptions } = EnterTextStep.getElementFind(scriptStep, context);
     const { value, variable } = maybeGetVariableAndValue(scriptStep.text, context, scriptStep.args[0]);
     const step = new EnterTextStep(findDescriptor, value as string, variable, findOptions);
-    if (scriptStep.isAnswered) step.isAnswered = true;
-    return Object.assign(step, placeIn(scriptStep));
+    return Object.assign(step, scriptStep.how);
   }
 
   isInsertVariable(): string | undefined {
@@ -82,7 +82,7 @@ export class EnterTextStep extends ElementStep {
   override generateZerezuzezo(): string {
     const name = this.isInsertVariable();
     const text = writeArgument(name ? formatSymbol(name) : (this.inputValue ?? ''));
-    const how = { ...(this.isAnswered && { isAnswered: true }), ...placeIn(this) };
+    const how = entryArgsIn(this);
     const more = Object.keys(how).length ? `, ${buildStepArgumentString({ params: how })}` : '';
     return `${this.findDescriptorToZerezuzezo()}.enter_text(${text}${more})`;
   }
@@ -140,16 +140,11 @@ function sentenceOf(step: EnterTextStep): Phrase {
 }
 
 /** One listener reports every change of a field; what was chosen from a list becomes a select step. */
-const translateInput: Translator<ItemWith<{ inputValue?: string; isAnswered?: boolean }>> = (
-  item,
-  store,
-  findOptions,
-) => {
+const translateInput: Translator<ItemWith<{ inputValue?: string }>> = (item, store, findOptions) => {
   const findDescriptor = createFindDescriptor(item, store);
   if (isRecordedChoice(item, findDescriptor)) return selectStepFromItem(item, findDescriptor, findOptions);
   const step = new EnterTextStep(findDescriptor, item.inputValue, item.variable, findOptions);
-  if (item.isAnswered) step.isAnswered = true;
-  return Object.assign(step, placeIn(item));
+  return Object.assign(step, entryArgsIn(item));
 };
 
 export const enterTextKind = defineKind({

@@ -7,13 +7,13 @@ import type {
   PropertyPreferences,
   ReusableSnippetDescriptor,
   TabSelector,
-  WithPlace,
 } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type { ConditionDescriptor } from './condition-action.ts';
+import type { EntryArgs } from './entry-args.ts';
 import type { ExtractDescriptor } from './extract-action.ts';
 import type { JavaScriptActionDescriptor } from './javascript-action.ts';
-import type { KeyPress, WithAnswer } from './key-press.ts';
+import type { KeyPress } from './key-press.ts';
 import type {
   CreateVariableMobileDescriptor,
   EnterTextDescriptor,
@@ -102,7 +102,7 @@ export interface SetFilesDescriptor extends ElementStepDescriptor {
   files: FileRecord[];
 }
 
-export interface EnterTextOnPageDescriptor extends ElementStepDescriptor, WithAnswer, WithPlace {
+export interface EnterTextOnPageDescriptor extends ElementStepDescriptor, EntryArgs {
   /** May hold template expressions; a reference alone stands for a variable. */
   text: string;
 }

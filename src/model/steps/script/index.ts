@@ -16,6 +16,7 @@ export * from './create-variable-step.ts';
 export type * from './descriptors.ts';
 export * from './element-step.ts';
 export * from './email-find.ts';
+export * from './entry-args.ts';
 export * from './evaluate-steps.ts';
 export * from './extract-action.ts';
 export * from './find-action.ts';

@@ -1,10 +1,4 @@
-import {
-  buildStepArgumentString,
-  fieldsOf,
-  type PressPlace,
-  placeIn,
-  type VornSymbol,
-} from '../../page/index.ts';
+import { buildStepArgumentString, type VornSymbol } from '../../page/index.ts';
 import type { VornAction } from './action.ts';
 import type {
   EnterTextOnPageDescriptor,
@@ -15,6 +9,7 @@ import type {
   SetFilesDescriptor,
 } from './descriptors.ts';
 import { ElementStep } from './element-step.ts';
+import { type EntryArgs, entryArgsIn } from './entry-args.ts';
 import { isCrossPlatformKeyPress, type KeyPress } from './key-press.ts';
 import { convertObjectToZerezuzezoArgs, parseArgument, type ScriptRecord } from './script-values.ts';
 
@@ -24,19 +19,16 @@ export class EnterTextOnPageStep extends ElementStep {
   static override readonly yamlZereZuzezoNames = ['EnterTextOnPage'];
 
   readonly text: string | VornSymbol;
-  readonly isAnswered: boolean;
-  /** Where somebody has taken hold of a slider. */
-  readonly place?: PressPlace;
+  readonly how: EntryArgs;
 
   constructor(name: string, args: unknown[], actions: VornAction[]) {
     super(name, args, actions, 'enter_text_on_page');
     this.text = parseArgument(String(args[0] ?? ''));
-    this.isAnswered = fieldsOf(args[1]).isAnswered === true;
-    Object.assign(this, placeIn(args[1]));
+    this.how = entryArgsIn(args[1]);
   }
 
-  static override yamlArguments({ text, isAnswered, place }: ScriptRecord): unknown[] {
-    const how = { ...(isAnswered ? { isAnswered } : {}), ...placeIn({ place }) };
+  static override yamlArguments({ text, ...members }: ScriptRecord): unknown[] {
+    const how = entryArgsIn(members);
     return Object.keys(how).length ? [text, how] : [text];
   }
 
@@ -49,8 +41,7 @@ export class EnterTextOnPageStep extends ElementStep {
   }
 
   private entry() {
-    const { text, isAnswered } = this;
-    return { text: text.toString(), ...(isAnswered && { isAnswered }), ...placeIn(this) };
+    return { text: this.text.toString(), ...this.how };
   }
 }
 
