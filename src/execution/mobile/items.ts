@@ -2,6 +2,7 @@ import { once } from '../../find/selectors/once.ts';
 import { isList, type PageSourceElement, type PageSourceElementsMap } from '../../model/page/page-source.ts';
 import type { TextReader } from './row-texts.ts';
 import { isMeasure, isState } from './states.ts';
+import { findUnboxedRows } from './unboxed-rows.ts';
 
 /** One of several parts of a screen that are built alike: a row, a card, a tile. Some apps put no box around it. */
 export interface Item {
@@ -22,9 +23,6 @@ const [highestAlone, highest] = [0.5, 0.8];
 const mostParts = 12;
 /** Two boxes may as well be the halves of one row. */
 const fewestInPlainBox = 3;
-
-/** Two texts of one size are as high but for this share. */
-const mostUneven = 0.1;
 
 export const idOf = (element: PageSourceElement): string => String(element['resource-id'] ?? '');
 
@@ -135,40 +133,6 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     return [];
   }
 
-  /** Some rows say more than others: then what can be pressed tells where each ends, or begins. */
-  function stacksByButtons(parts: readonly PageSourceElement[]): PageSourceElement[][][] {
-    const isFirst = parts[0] !== undefined && isButton(parts[0]);
-    const groups: PageSourceElement[][] = [];
-    parts.forEach((part, at) => {
-      const before = parts[at - 1];
-      const isNew = !before || (isButton(part) === isFirst && isButton(before) !== isFirst);
-      if (isNew) groups.push([]);
-      groups.at(-1)!.push(part);
-    });
-    const pressedIn = (group: readonly PageSourceElement[]) =>
-      group
-        .flatMap(part => (isButton(part) ? `${kindOf(part)} ${texts.linesIn(part).join()}` : []))
-        .join('\n');
-    const isRow = (group: readonly PageSourceElement[]) =>
-      pressedIn(group) === pressedIn(groups[0]!) && group.some(isLabel);
-    const hasOthers = parts.some(part => !isButton(part) && (hasParts(part) || part.scrollable === 'true'));
-    const [first, ...others] = groups;
-    if (!first || !others.length || hasOthers || !groups.every(isRow)) return [];
-    const lengths = others.map(({ length }) => length);
-    // What stands above all of them is a title: without it the texts have the sizes that they have in the others.
-    const isSized = (one: readonly PageSourceElement[], other: readonly PageSourceElement[]) =>
-      one.every(({ height }, at) => Math.abs(height - other[at]!.height) < mostUneven * height);
-    const startLike = (group: readonly PageSourceElement[]) => {
-      const start = first.length - group.length;
-      return start >= 0 && isSized(first.slice(start), group) ? start : [];
-    };
-    const begins = first.findIndex(part => isSized([part], others[0]!));
-    const start = isFirst ? 0 : (others.flatMap(startLike)[0] ?? begins);
-    if (start < 0) return [];
-    const areEqual = start === 0 && lengths.every(length => length === first.length);
-    return areEqual ? [] : [[first.slice(start), ...others]];
-  }
-
   /** Some apps know no lists, only what can be scrolled, with all rows in one box. */
   function holdsRows(part: PageSourceElement): boolean {
     const [holder] = around(part);
@@ -185,6 +149,9 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
     const isBare = only !== undefined && !others.length && !linesOf(part).length;
     return texts.isPressed(part) || (isBare && isButton(only));
   }
+
+  const isTextOrPicture = (part: PageSourceElement) => !hasParts(part) && part.scrollable !== 'true';
+  const buttonKindOf = (part: PageSourceElement) => `${kindOf(part)} ${texts.linesIn(part).join()}`;
 
   /** What can be done with each; a button may be drawn within another one. */
   const buttonsIn = (part: PageSourceElement): string[] =>
@@ -229,8 +196,13 @@ export function createItemReader(elements: PageSourceElementsMap, texts: TextRea
   const itemsIn = once((holder: PageSourceElement): readonly Item[] => {
     const children = childrenOf(holder);
     const kinds = kindsAmong(children);
-    const byButtons = stacksByButtons(children);
-    const ofKinds = byButtons.length ? byButtons : stacksAmong(children, kinds, isStack);
+    const unboxed = findUnboxedRows(children, {
+      isButton,
+      isLabel: isTextOrPicture,
+      kindOf,
+      wordsOf: buttonKindOf,
+    });
+    const ofKinds = unboxed.length ? [unboxed] : stacksAmong(children, kinds, isStack);
     const stacks = ofKinds.length ? ofKinds : stacksAmong(children, children.map(lineOf), areLines);
     const left = children.filter(child => !stacks.flat().some(stack => stack.includes(child)));
     const boxed = [...Map.groupBy(left, child => kinds[children.indexOf(child)]).values()]

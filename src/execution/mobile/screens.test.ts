@@ -674,6 +674,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Milk powder; € 2 | *Milk; Sale; € 1 | Bread; € 3',
   ],
   [
+    'a row below one whose name the edge of the screen has cut off',
+    'uneven',
+    'Bread; € 3 | *Milk; € 2 | Salt; € 1',
+    '€ 3 | *Milk; € 2 | Salt; € 1',
+  ],
+  [
     'a row that has gone from between such ones',
     'uneven',
     'Bread; New; € 3 | *Milk; € 2 | Salt; € 1',

@@ -9,7 +9,7 @@ import {
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { describeElement } from './identify-element.ts';
 
-const signs = ['called', 'company', 'inner', 'labelledBy'];
+const signs = ['asked', 'called', 'company', 'inner', 'labelledBy'];
 const hasSigns = (attributes: MobileElementAttributes): boolean =>
   signs.some(sign => attributes[sign]) || Boolean(fieldsOf(attributes.ancestor).called);
 
