@@ -9,7 +9,7 @@ import {
 import type { PressPlace } from '../../model/page/index.ts';
 import { around, holds } from './components.ts';
 import { PageBefore } from './page-before.ts';
-import { placeAround } from './press-place.ts';
+import { hasOwnText, placeAround } from './press-place.ts';
 
 /** An element's place in its parent may change by rounding. */
 const smallestMovePixels = 4;
@@ -46,8 +46,12 @@ export class DraggedEntry {
   /** Where the pointer set out. */
   private from: [x: number, y: number] = [0, 0];
 
+  /** Of an editor that draws its text itself. */
+  private readonly isText: boolean;
+
   constructor(private readonly source: Element) {
     this.pageBefore = new PageBefore(source);
+    this.isText = getComputedStyle(source).cursor === 'text';
     this.see(source);
     for (let at: Element | null = source; at && at !== document.body; at = elementAround(at)) {
       const [x, y] = placeInParent(at);
@@ -63,6 +67,7 @@ export class DraggedEntry {
 
   /** What the entry would be dropped on there. */
   targetAt(x: number, y: number): DropTarget {
+    if (this.isText && !this.hasMoved()) return this.textAt(x, y);
     const entry = this.findMoved();
     const text = membersOf(entry).textContent?.trim();
     const around = this.places.map(({ element }) => element);
@@ -100,6 +105,14 @@ export class DraggedEntry {
     const element = other ? this.entryAround(other, entry) : this.source;
     this.see(element);
     return { element, isOther: other !== undefined };
+  }
+
+  /** Marked up to there: the mark itself lies over the words, or below them. Beside them, what counts is how far that is. */
+  private textAt(x: number, y: number): DropTarget {
+    const word = elementsAtPoint(x, y).find(element => hasOwnText(element) && this.pageBefore.has(element));
+    const element = word ?? this.source;
+    this.see(element);
+    return { element, isOther: true };
   }
 
   /** What lies below it in the same part of the page, as the track of a slider does. */

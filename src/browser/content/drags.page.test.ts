@@ -76,6 +76,19 @@ test('an entry lands in the same place of another one, however far their list ha
   expect(place).toEqual({ x: 0, y: 25 });
 });
 
+test('text that an editor marks itself is marked up to a word, and not up to the mark that it draws', () => {
+  const mark = '<u style="position: absolute; inset: 0"></u>';
+  show(
+    `<section style="position: relative; cursor: text"><div>${mark}</div><p style="position: relative"><b>total</b> <i>price</i></p></section>`,
+  );
+  const entry = new DraggedEntry(find('i'));
+  find('div').innerHTML = mark;
+  const { right, left, top } = find('i').getBoundingClientRect();
+  expect(entry.targetAt(right - 3, top + 5)).toEqual({ element: find('i'), isOther: true });
+  expect(entry.targetAt(left - 9, top + 5)).toEqual({ element: find('b'), isOther: true });
+  expect(entry.targetAt(right + 20, top - 12).element).toBe(find('i'));
+});
+
 test('what is dropped on a line of a grid lies on what is below', () => {
   show(
     '<svg width="90" height="90"><rect width="90" height="90"/><path d="M50 0v90" stroke="red"/></svg><i>Card</i>',

@@ -130,7 +130,7 @@ export function isLikeMap(element: Element): boolean {
 }
 
 const isWritten = (node: Node): boolean => node instanceof Text && node.data.trim() !== '';
-const hasOwnText = (element: Element): boolean => [...membersOf(element).childNodes].some(isWritten);
+export const hasOwnText = (element: Element): boolean => [...membersOf(element).childNodes].some(isWritten);
 
 /** What nobody sees does not count. Reads no further than the first word: a whole page may have been pressed. */
 function hasText(element: Element): boolean {
