@@ -27,6 +27,16 @@ const text = `<div id="text" contenteditable><p>The quick fox jumps.</p><p>Anoth
 
 const visits: Visit[] = [
   {
+    deed: 'a list that somebody walks through with the arrows',
+    page: '<label>Room <select><option>Hall<option>Study<option>Attic<option>Cellar</select></label>',
+    act: async () => {
+      await page.focus('select');
+      await keys('ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowUp');
+    },
+    steps: ['Select "Attic" from the "Room" list'],
+    holds: 'document.querySelector("select").value',
+  },
+  {
     deed: 'a heading whose editor tells of it once nothing more has been written for a while, and Save after it',
     page: `<h2 contenteditable id="heading">Welcome</h2><button onclick="saved.value = told">Save</button>
       <output id="saved"></output><script>

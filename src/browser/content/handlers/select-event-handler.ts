@@ -35,7 +35,7 @@ export class SelectEventHandler extends ContentEventHandler {
         inputValue: option?.value ?? '',
         selectedIndex: option?.index ?? -1,
         selectedText: option?.text,
-        ...(isPressed && { isPressed }),
+        ...(isPressed ? { isPressed } : !select.multiple && { isByKey: true }),
       });
     });
   }

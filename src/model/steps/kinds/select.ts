@@ -1,8 +1,9 @@
-import { getTargetSelector, ordinalPhrase } from '../../../find/selectors/index.ts';
+import { getTargetSelector, isSameTarget, ordinalPhrase } from '../../../find/selectors/index.ts';
 import {
   compactWhitespace,
   type ElementSelector,
   escapeZerezuzezoString,
+  type FindDescriptor,
   type FindOptions,
   flattenVariables,
   getIntegerFromString,
@@ -43,6 +44,8 @@ export class SelectStep extends ElementStep {
   variable?: StepVariable | undefined;
   /** The choice holds a template expression. */
   isPattern?: boolean | undefined;
+  /** Set for what was chosen by key. */
+  canBeCollapsed?: boolean;
 
   constructor(
     findDescriptor?: StepFindDescriptor,
@@ -88,6 +91,19 @@ export class SelectStep extends ElementStep {
   override inputVariables(): string[] {
     return variablesReferencedIn(this.findDescriptor, this.selectionSelector);
   }
+
+  /** Whoever walks through a list with the arrows means the option at the end of the way. */
+  isCollapsible(previous: unknown): boolean {
+    return (
+      previous instanceof SelectStep &&
+      previous.selectOptionType === 'exact' &&
+      !previous.variable &&
+      !previous.isPattern &&
+      isSameTarget(previous.findDescriptor as FindDescriptor, this.findDescriptor as FindDescriptor)
+    );
+  }
+
+  mergePreviousStep(_previous: SelectStep): void {}
 }
 
 /** Which attribute of the selector says what is chosen. */
@@ -166,6 +182,7 @@ type ChosenItem = ItemWith<
     selectedText?: string;
     inputValue?: string;
     isPressed?: boolean;
+    isByKey?: boolean;
   }
 >;
 
@@ -192,8 +209,9 @@ export function selectStepFromItem(
     selector_type: 'select',
     uuid: uuidV4(),
   };
-  const { selectOptionType, variable, isPattern } = item;
-  return new SelectStep(findDescriptor, choice, selectOptionType, findOptions, variable, isPattern);
+  const { selectOptionType, variable, isPattern, isByKey } = item;
+  const step = new SelectStep(findDescriptor, choice, selectOptionType, findOptions, variable, isPattern);
+  return isByKey ? Object.assign(step, { canBeCollapsed: true }) : step;
 }
 
 export const selectKind = defineKind({
