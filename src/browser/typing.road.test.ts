@@ -27,14 +27,17 @@ const text = `<div id="text" contenteditable><p>The quick fox jumps.</p><p>Anoth
 
 const visits: Visit[] = [
   {
-    deed: 'a list that somebody walks through with the arrows',
-    page: '<label>Room <select><option>Hall<option>Study<option>Attic<option>Cellar</select></label>',
+    deed: 'a list that somebody walks through with the arrows, and a slider that shows how far it is in its label',
+    page: `<label>Room <select><option>Hall<option>Study<option>Attic<option>Cellar</select></label>
+      <label>Light: <output id="light">50</output> <input type="range" oninput="light.value = value"></label>`,
     act: async () => {
       await page.focus('select');
       await keys('ArrowDown', 'ArrowDown', 'ArrowDown', 'ArrowUp');
+      await page.focus('input');
+      await keys('ArrowRight', 'ArrowRight', 'ArrowRight');
     },
-    steps: ['Select "Attic" from the "Room" list'],
-    holds: 'document.querySelector("select").value',
+    steps: ['Select "Attic" from the "Room" list', 'Enter "53" in the "Light" slider'],
+    holds: 'document.querySelector("select").value + light.value',
   },
   {
     deed: 'a heading whose editor tells of it once nothing more has been written for a while, and Save after it',

@@ -1,5 +1,10 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createXpathFromPathArray, editorAround, isTextField } from '../../../model/page/dom/index.ts';
+import {
+  createXpathFromPathArray,
+  editorAround,
+  isSlider,
+  isTextField,
+} from '../../../model/page/dom/index.ts';
 import { getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { type Entry, hasMoved, isReplaced, isSpread } from '../entry.ts';
@@ -40,8 +45,9 @@ export class TextEntryHandler extends PendingEventHandler {
     };
     const leave = (event: Event): void => {
       if (!this.entry || getEventPath(event)[0] !== this.entry.field) return;
-      // Whoever only looks at another window is still in the field.
-      if (document.hasFocus()) this.end();
+      // Of a slider, each key tells of a change. Whoever only looks at another window is still in the field, too.
+      const isOnSlider = event.type === 'change' && isSlider(this.entry.field);
+      if (document.hasFocus() && !isOnSlider) this.end();
       else this.flush();
     };
     this.listenTo('beforeinput', event => this.handleBeforeInput(event));
