@@ -627,6 +627,31 @@ const visits: Visit[] = [
     holds: `shown + document.querySelector('ul').innerHTML`,
   },
   {
+    deed: 'a photo that rests before it is let go, and would glide on',
+    page: `<style>div { position: relative; width: 400px; height: 300px; overflow: hidden } div > * { position: absolute; inset: 0 }</style>
+      <div><b class="back" style="background: #234"></b><img id="photo" alt="Mill" style="width: 600px; height: 400px"></div><script>
+        let from, way;
+        photo.onpointerdown = event => { event.preventDefault(); from = event.clientX - photo.offsetLeft; way = [event] };
+        const lay = x => { photo.style.left = x + 'px' };
+        onpointermove = event => { if (way) { way.push(event); lay(event.clientX - from) } };
+        onpointerup = event => {
+          const { clientX } = way.findLast(({ timeStamp }) => timeStamp < event.timeStamp - 50) ?? way[0];
+          lay(photo.offsetLeft + 2 * (event.clientX - clientX));
+          way = undefined;
+        };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('.back');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x - 90, y - 10, { steps: 9 });
+      await new Promise(resolve => setTimeout(resolve, 150));
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on "Mill"', 'Release on the page'],
+    holds: 'Math.round(photo.offsetLeft / 4)',
+  },
+  {
     deed: 'a press, a drag and a drawing that take their time',
     page: `<style>b, i { position: relative; display: inline-block; width: 90px; margin-right: 60px; background: #cde }</style>
       <button>Hold or press</button> <b>Late</b> <i>Soon</i><br><canvas width="300" height="150"></canvas><script>

@@ -125,12 +125,17 @@ export class PointerWay {
     return restMs < shortestRestMs ? 0 : roundUp(restMs, 10);
   }
 
+  /** What is let go before that may glide on. */
+  rest(release: MouseEvent): { restMs?: number } {
+    const restMs = this.restUntil(release);
+    return restMs ? { restMs } : {};
+  }
+
   /** How it has ended, where the whole way counts and not only its end. */
   end(release: MouseEvent): { turns?: Point[]; restMs?: number } {
     const { points } = this;
     const turns = turnsOf(points, shortestTurnPixels).length ? turnsOf(points, finestTurnPixels) : [];
-    const restMs = this.restUntil(release);
-    return { ...(turns.length && { turns }), ...(restMs && { restMs }) };
+    return { ...(turns.length && { turns }), ...this.rest(release) };
   }
 
   /** Each move after those that it has begun with, up to its end. */

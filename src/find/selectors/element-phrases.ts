@@ -85,16 +85,24 @@ const edges = [
   ...['top left corner', 'top right corner', 'bottom left corner', 'bottom right corner'],
 ];
 
-/** A large part of the page without a name, in which things lie. */
-export const isWholePage = ({ tag_name, spoken_kind }: ElementSelector): boolean =>
-  tag_name === 'body' || spoken_kind === 'page';
+/** Large parts of the page, in which things lie. */
+const wholes: Record<string, Phrase> = {
+  page: say`the page`,
+  map: say`the map`,
+  picture: say`the picture`,
+  drawing: say`the drawing`,
+};
+
+export const isWholePage = ({ tag_name, spoken_kind = '' }: ElementSelector): boolean =>
+  tag_name === 'body' || Object.hasOwn(wholes, spoken_kind);
 
 const isRepeated = ({ namesakes = '' }: ElementSelector): boolean => Number(namesakes.split('/')[1]) > 1;
 
 /** People know it by what the page calls it, and not by what it is made of. */
 function spokenPhrase(target: ElementSelector): Phrase | undefined {
   const { tag_name = '', spoken_kind: kind = '', spoken_name: name, spoken_place: place } = target;
-  if (tag_name === 'body' || (kind === 'page' && !name)) return say`the page`;
+  if (tag_name === 'body') return wholes.page;
+  if (!name && Object.hasOwn(wholes, kind)) return wholes[kind];
   const { spoken_row: row, spoken_owner: owner } = target;
   if (place && kind) {
     const one = say`the ${ordinalPhrase(Number(place))} ${phraseOf(kind)}`;

@@ -14,6 +14,7 @@ import { holds } from '../components.ts';
 import { DragStops } from '../drag-stops.ts';
 import { heldKeysOf, isKeyHeld } from '../held-keys.ts';
 import { PageChange } from '../page-change.ts';
+import { isLikeMap } from '../press-place.ts';
 import { pressedElement } from '../pressed-element.ts';
 import {
   createRecordEventMessage,
@@ -289,6 +290,8 @@ export class DragEventHandler extends PressEventHandler {
       isHtml5,
       ...(isWay && way?.end(event)),
       ...(isOnItself && way?.pace(event)),
+      // A photo that goes along leaves the pointer on what lies below it.
+      ...(!isHtml5 && !isOnItself && isLikeMap(source) && way?.rest(event)),
       ...((hasMoved || isHtml5) && { hasMoved }),
       ...(isWithKey && { isWithKey }),
     };

@@ -6,6 +6,7 @@ import {
   parentElementOf,
 } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
+import { isLikeMap } from '../press-place.ts';
 import {
   called,
   columnOf,
@@ -20,8 +21,9 @@ import {
 import { headBeside } from './spoken-grid.ts';
 import { iconName, isNameOfMakers, makersWordsOf, wordsOfMakers } from './spoken-icons.ts';
 import { fieldAround, labelBefore, wordsBeside } from './spoken-owners.ts';
-import { edgeOf, nameBelow } from './spoken-parts.ts';
+import { edgeOf, nameBelow, wordsOnShape } from './spoken-parts.ts';
 import { nameOnAxis } from './spoken-series.ts';
+import { kindOfWhole } from './spoken-wholes.ts';
 
 /** An icon may lie in some boxes that have no words either. */
 const mostBoxes = 3;
@@ -52,12 +54,16 @@ export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: E
   if (own.matches('iframe, frame'))
     return { spoken_kind: 'frame', ...called(toldName(element) ?? plainName(own.id)) };
   const said = makersWordsOf(element);
-  const drawn = controlIn(element, said) ?? nameOfStar(element, said);
+  // An entry that is chosen may have a tick.
+  const isEntry = own.matches('[role=option], [role^=menuitem]');
+  const drawn = (isEntry ? undefined : controlIn(element, said)) ?? nameOfStar(element, said);
   if (drawn) return drawn;
-  const inBoxes = nameInBoxes(element);
-  if (inBoxes.spoken_name) return inBoxes;
   const { width, height } = own.getBoundingClientRect();
   const isSmall = Math.max(width, height) <= largestIconPixels;
+  const onShape = wordsOnShape(element);
+  if (onShape) return called(onShape);
+  const inBoxes = nameInBoxes(element);
+  if (inBoxes.spoken_name) return inBoxes;
   const edge = edgeOf(element);
   if (edge) return edge;
   if (!isSmall && own.matches('path, line, polyline')) {
@@ -100,7 +106,10 @@ export function nameOfDrawing(element: Element, { namesakes = '', text = '' }: E
   // A piece of a palette has its name with it.
   const isWithName = alike > 1 && membersOf(parentElementOf(element) ?? element).childElementCount === 2;
   const found = part ?? (isWithName ? wordsBeside(element, true) : labelBefore(element));
-  return found ? called(found) : own.matches('td') ? { spoken_kind: 'cell' } : {};
+  if (found) return called(found);
+  const whole = isLikeMap(element) ? kindOfWhole(element) : undefined;
+  const kind = whole ?? (own.matches('td') ? 'cell' : undefined);
+  return kind ? { spoken_kind: kind } : {};
 }
 
 /** Some that have no label are for their makers only, who call them "amount". */

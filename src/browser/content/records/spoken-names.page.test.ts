@@ -348,6 +348,13 @@ test.each([
       .join(''),
     '"Remove" button of "City"',
   ],
+  [
+    'p + p button',
+    ['Oak chair', 'Pine table']
+      .map(name => `<p><b>${name}</b> <i>42 €</i> <button>Add</button></p>`)
+      .join(''),
+    '"Add" button of "Pine table"',
+  ],
   // By where it stands.
   [
     '#Emil input',

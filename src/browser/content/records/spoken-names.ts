@@ -1,16 +1,8 @@
-import {
-  isHelp,
-  isNameOfRow,
-  leadsNowhere,
-  passwordKind,
-  splitWords,
-  tellingName,
-} from '../../../find/index.ts';
+import { isHelp, leadsNowhere, passwordKind, tellingName } from '../../../find/index.ts';
 import {
   cells,
   editorAround,
   getTextsBeside,
-  maybeGetRootNode,
   membersOf,
   parentElementOf,
 } from '../../../model/page/dom/index.ts';
@@ -23,7 +15,6 @@ import {
   givenName,
   hasWords,
   holdsList,
-  isForListeners,
   labelsOf,
   type SpokenNames,
   shortName,
@@ -54,7 +45,9 @@ import {
   wordsOfHost,
 } from './spoken-owners.ts';
 import { headOfLine, isLikePage } from './spoken-parts.ts';
+import { heads, isAloneInCell, isTickOfRow, nameOfCard, rowOf } from './spoken-rows.ts';
 import { choiceBeside, digitOfCode, headOfCards, wordsAfter } from './spoken-series.ts';
+import { kindOfWhole } from './spoken-wholes.ts';
 
 /** A day may be written in some boxes, one of which says more. */
 const mostBoxes = 3;
@@ -71,8 +64,6 @@ const kindsWithWords = {
   heading: 'h1, h2, h3, h4, h5, h6, [role=heading]',
   tab: '[role=tab]',
 };
-const tableRows = 'tr, [role=row]';
-const rows = 'tr, li, [role=row], [role=listitem]';
 
 /** What people say of an element that shows no words of its own, and of one that each row has. For the sentences only. */
 export const spokenNamesOf = (element: Element, selector: ElementSelector): SpokenNames =>
@@ -200,9 +191,9 @@ function nameOfInput(element: Element, selector: ElementSelector): SpokenNames {
     return { ...kind, ...called(known ?? (isSaidLater ? undefined : aria_label)) };
   // Another field shows a date or a sum beside it.
   const inCell = membersOf(element).closest(kindsWithWords.cell) ?? undefined;
-  // Sheets keep a field beside their cells to write in.
-  const isBesideCells = caption && !membersOf(element).closest(cells) && standsBesideCells(element);
-  if (isBesideCells) return { spoken_kind: 'text field' };
+  // Sheets keep a field beside their cells to write in, and drawings one over them.
+  const isBesideCells = caption && !membersOf(element).closest(cells) && standsBeside(cells, element);
+  if (isBesideCells || standsBeside('svg', element)) return { spoken_kind: 'text field' };
   const isCaption = id && /\p{L}/u.test(caption ?? '');
   const head = membersOf(element).closest('th, [role=columnheader]');
   const found =
@@ -232,10 +223,10 @@ function wordsOfItsName(field: Element): string | undefined {
   return lettersOf(text) && names.includes(lettersOf(text)) ? shortName(text) : undefined;
 }
 
-function standsBesideCells(element: Element): boolean {
+function standsBeside(parts: string, element: Element): boolean {
   const { before, after } = getTextsBeside(element, document.body);
   const text = before ?? after;
-  return text?.parentElement?.closest(cells) != null;
+  return text?.parentElement?.closest(parts) != null;
 }
 
 /** What it is for people, whatever the page makes it of. */
@@ -244,7 +235,7 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
   const as = (spoken_kind: string, name: string | undefined) => ({ spoken_kind, ...called(name) });
   if (own.matches('[role=spinbutton]')) return as('text field', toldName(element) ?? labelBefore(element));
   if (own.isContentEditable) return nameInEditor(element, text);
-  if (isLikeMap(element) && isLikePage(element)) return as('page', toldName(element));
+  if (isLikeMap(element) && isLikePage(element)) return as(kindOfWhole(element) ?? 'page', toldName(element));
   if (own.matches(`${sliders}, ${knobs}`) || (!hasWords(text) && own.querySelector(sliders)))
     return as('slider', nameOfControl(element, 'slider') ?? lineBefore(element));
   // Its own words say whether it is on.
@@ -319,7 +310,8 @@ function boxDrawnBy(element: Element): Element | undefined {
 }
 
 /** Whose it is, of many that say the same. */
-function ownerOf(element: Element, { text, namesakes = '' }: ElementSelector, name: string | undefined) {
+function ownerOf(element: Element, recorded: ElementSelector, name: string | undefined) {
+  const { text, namesakes = '' } = recorded;
   const isOneOfSeveral = Number(namesakes.split('/')[1]) > 1;
   if (membersOf(element).matches(fields)) return isOneOfSeveral ? choiceBeside(element) : undefined;
   const field = hasWords(text)
@@ -331,7 +323,7 @@ function ownerOf(element: Element, { text, namesakes = '' }: ElementSelector, na
   // What is written in the label of a choice is that choice.
   const isChoice = membersOf(element).closest('label')?.control?.matches('[type=radio]');
   const beside = hasWords(text) || isChoice ? undefined : wordsBeside(element, isOneOfSeveral);
-  return beside ?? (isOneOfSeveral ? choiceBeside(element) : undefined);
+  return beside ?? (isOneOfSeveral ? (choiceBeside(element) ?? nameOfCard(element, recorded)) : undefined);
 }
 
 function headOfDialog(element: Element): string | undefined {
@@ -349,82 +341,4 @@ function dayOf(element: Element, text: string): string | undefined {
     if (name !== text && name?.match(/\d+/g)?.some(number => Number(number) === Number(text))) return name;
   }
   return undefined;
-}
-
-const ticks = '[type=checkbox], [role=checkbox]';
-const heads = 'th, thead td, [role=columnheader]';
-
-/** Of a component, or of the one that it is a part of: the outermost stands in the page's own table. */
-function hostIn(selectors: string, element: Element): Element | undefined {
-  if (membersOf(element).closest(selectors)) return element;
-  const root = maybeGetRootNode(element);
-  return root instanceof ShadowRoot ? hostIn(selectors, root.host) : undefined;
-}
-
-/** The only one there chooses the row, whatever those are told who cannot see it. */
-function isTickOfRow(element: Element, { label, text }: ElementSelector): boolean {
-  if (!membersOf(element).matches(ticks) || label || hasWords(text) || columnOf(element)) return false;
-  const part = hostIn(rows, element);
-  const alike = part === element ? ticks : part?.localName;
-  const found = alike ? [...membersOf(part!).closest(rows)!.querySelectorAll(alike)] : [];
-  return found.filter(each => !found.some(other => other !== each && each.contains(other))).length === 1;
-}
-
-/** As components draw it. */
-function isAloneInCell(element: Element): boolean {
-  const cell = membersOf(element).closest(`${cells}, ${heads}`);
-  return cell !== null && !hasWords(cell.textContent) && !columnOf(element) && !toldName(element);
-}
-
-/** The first that the one beside it does not say. */
-function ownWordsOf(row: Element): string | undefined {
-  const { nextElementSibling: next, previousElementSibling: previous } = membersOf(row);
-  const others = membersOf(next ?? previous ?? row).textContent ?? '';
-  const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
-  while (texts.nextNode()) {
-    const { data } = texts.currentNode as Text;
-    const isOwn = /\p{L}/u.test(data) && !others.includes(data.trim());
-    if (isOwn && !isForListeners(texts.currentNode, row)) return shortName(data);
-  }
-  return undefined;
-}
-
-/** Grids may have cells that stand in no rows. */
-function nameOnLine(element: Element, recorded: ElementSelector): string | undefined {
-  const { stands_by: beside } = recorded;
-  const isName = (text: string) => splitWords(text).join(' ') === beside || isNameOfRow(recorded, text);
-  let cell: Element | null = element;
-  for (let level = 0; cell && level < mostBoxes; level++, cell = parentElementOf(cell)) {
-    const { localName } = membersOf(cell);
-    const { top, bottom } = membersOf(cell).getBoundingClientRect();
-    const middle = (top + bottom) / 2;
-    const isOnLine = (other: Element) => {
-      const box = membersOf(other).getBoundingClientRect();
-      return other.localName === localName && box.top <= middle && middle <= box.bottom;
-    };
-    const mates = Array.from(parentElementOf(cell)?.children ?? []).filter(other => other !== cell);
-    const named = mates.find(other => isName(other.textContent ?? '') && isOnLine(other));
-    if (named) return shortName(named.textContent ?? '');
-  }
-  return undefined;
-}
-
-/** The row's own name is known in small letters and without its marks; people know it as the page writes it. */
-function rowOf(element: Element, recorded: ElementSelector, isTick: boolean) {
-  const { own_row: known = '', namesakes = '', text = '' } = recorded;
-  // Tables may show the tick of a row only under the pointer.
-  const isOneOfSeveral = isTick || Number(namesakes.split('/')[1]) > 1;
-  const bodyRows = `:is(${rows}):not(thead > *, :has(th + th, [role=columnheader]))`;
-  const part = hostIn(bodyRows, element);
-  if (!(isOneOfSeveral || (part && part !== element))) return undefined;
-  if (!part) return nameOnLine(element, recorded);
-  const row = membersOf(part).closest(bodyRows)!;
-  if (!known.includes(',')) return membersOf(row).matches(tableRows) ? ownWordsOf(row) : undefined;
-  const texts = document.createTreeWalker(row, NodeFilter.SHOW_TEXT);
-  const found: string[] = [];
-  while (texts.nextNode()) {
-    const { data } = texts.currentNode as Text;
-    if (isNameOfRow(recorded, data) && !text.includes(data.trim())) found.push(data);
-  }
-  return shortName([...new Set(found.map(each => each.trim()))].join(' '));
 }

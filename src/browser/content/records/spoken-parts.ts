@@ -1,5 +1,6 @@
 import { elementsAtPoint, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import { hasWords, shortName, shownName, wordsIn } from './given-names.ts';
+import { isAlike } from './spoken-series.ts';
 
 const mostBoxes = 3;
 /** Something nearer to the middle of the whole than that share of its size is no edge of it. */
@@ -89,6 +90,23 @@ export function nameBelow(cover: Element): string | undefined {
     hasSome ||= text.width > 0;
   }
   return hasSome ? shortName(wordsIn(whole)) : undefined;
+}
+
+/** What is written on a shape, and on no other that is a part of it, as in blocks that lie in each other. */
+export function wordsOnShape(shape: Element): string | undefined {
+  const group = shape instanceof SVGGraphicsElement && shape.closest('g');
+  if (!group || group === shape) return undefined;
+  const isOther = (part: Element | null) =>
+    part !== group && [...(part?.children ?? [])].some(each => isAlike(shape, each));
+  const { left, top, right, bottom } = shape.getBoundingClientRect();
+  const texts = [...group.querySelectorAll('text')].filter(text => {
+    for (let part: Element | null = text.parentElement; part && part !== group; part = part.parentElement)
+      if (isOther(part)) return false;
+    const box = text.getBoundingClientRect();
+    const [x, y] = [(box.left + box.right) / 2, (box.top + box.bottom) / 2];
+    return box.width > 0 && x > left && x < right && y > top && y < bottom;
+  });
+  return texts.length ? shortName(texts.map(text => text.textContent).join(' ')) : undefined;
 }
 
 /** Of a line on which things lie where they belong, what stands before it at the same height. */

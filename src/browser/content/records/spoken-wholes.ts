@@ -1,0 +1,44 @@
+import { elementsAtPoint, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { wordsOfMakers } from './spoken-icons.ts';
+
+const mostBoxes = 6;
+const mostParts = 6;
+/** Of a drawing, for what it is drawn on. */
+const mostOfIt = 0.8;
+
+/** What people call a large part of the page in which things lie, where it is no page to them. */
+export function kindOfWhole(element: Element): 'map' | 'picture' | 'drawing' | undefined {
+  if (isOfMap(element)) return 'map';
+  const { left, top, right, bottom } = membersOf(element).getBoundingClientRect();
+  const [x, y] = [
+    (Math.max(left, 0) + Math.min(right, innerWidth)) / 2,
+    (Math.max(top, 0) + Math.min(bottom, innerHeight)) / 2,
+  ];
+  // Layers that are pulled lie over what people see.
+  const drawing = element instanceof SVGElement ? element.ownerSVGElement : null;
+  const beneath = [element, ...(drawing ? [drawing] : elementsAtPoint(x, y))];
+  const shown = beneath.find(
+    each => membersOf(each).matches('img, video, canvas, svg') && coversMost(element, each),
+  );
+  return shown && (membersOf(shown).matches('img, video') ? 'picture' : 'drawing');
+}
+
+function isOfMap(element: Element): boolean {
+  const parts = Array.from(membersOf(element).querySelectorAll('*')).slice(0, mostParts);
+  for (
+    let box: Element | null = element;
+    box && parts.length < mostBoxes + mostParts;
+    box = parentElementOf(box)
+  )
+    parts.push(box);
+  return parts.some(part => wordsOfMakers(part).some(word => ['map', 'maps'].includes(word)));
+}
+
+/** Either lies in the other, or nearly so. */
+function coversMost(element: Element, shown: Element): boolean {
+  const [one, other] = [element, shown].map(each => membersOf(each).getBoundingClientRect());
+  const width = Math.min(one!.right, other!.right) - Math.max(one!.left, other!.left);
+  const height = Math.min(one!.bottom, other!.bottom) - Math.max(one!.top, other!.top);
+  const smaller = Math.min(one!.width * one!.height, other!.width * other!.height);
+  return Math.min(width, height) > 0 && width * height >= smaller * mostOfIt;
+}
