@@ -22,8 +22,10 @@ import {
   type RecordMessage,
   sendRecordMessage,
   timeStampOf,
+  withNamesAt,
 } from '../records/record-message.ts';
 import { sendOnceAnswered } from '../records/send-once-answered.ts';
+import { headsAt } from '../records/spoken-grid.ts';
 import { safely, tellOfFault } from './content-event-handler.ts';
 import { PressEventHandler, shortestDragPixels } from './press-event-handler.ts';
 
@@ -262,7 +264,8 @@ export class DragEventHandler extends PressEventHandler {
 
   private recordDragAndDropStep(event: MouseEvent): void {
     const { isHtml5 = false } = this.pointerUpInfo;
-    const release = this.pointerUpInfo.message ?? this.describeRelease(event);
+    const described = this.pointerUpInfo.message ?? this.describeRelease(event);
+    const release = withNamesAt(described, headsAt(this.pointerUpInfo.target!, event));
     const {
       target: source,
       way,

@@ -24,8 +24,10 @@ import {
   sendRecordMessage,
   timeStampOf,
   withEdge,
+  withNamesAt,
   withOpeners,
 } from '../records/record-message.ts';
+import { headsAt } from '../records/spoken-grid.ts';
 import { edgeUnderPointer } from '../records/spoken-parts.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
@@ -120,7 +122,10 @@ export class PressEventHandler extends ContentEventHandler {
       createRecordEventMessage(target, 'record', 'click', xPath, sourceEventTimeStamp, cache);
     const described = before ? before.readAsBefore(target, describe) : describe();
     const opened = withOpeners(described, target, this.openers.openersOf(target), cache);
-    const base = event.composedPath()[0] === target ? opened : withEdge(opened, edgeUnderPointer(event));
+    const isItself = event.composedPath()[0] === target;
+    const base = isItself
+      ? withNamesAt(opened, place && headsAt(target, event))
+      : withEdge(opened, edgeUnderPointer(event));
     this.openers.press();
     const caret = caretBeside(target);
     const message = { ...base, ...deedPauses.before(), ...(place && { place }), ...(caret && { caret }) };

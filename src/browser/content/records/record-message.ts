@@ -14,7 +14,7 @@ import type { BaseEventMessage, PressPlace } from '../../../model/page/index.ts'
 import { isLikeMap } from '../press-place.ts';
 import { sendToMain } from '../send-to-main.ts';
 import { describeElement, type ElementDescription, readAgain } from './element-description.ts';
-import { called, toldName } from './given-names.ts';
+import { called, type SpokenNames, toldName } from './given-names.ts';
 import {
   addShadowParentsToEventMessage,
   getShadowParentsOf,
@@ -80,10 +80,14 @@ export function withOpeners(
 }
 
 /** A handle that comes with the pointer is no part of what is found again, but people speak of the edge that they pull. */
-export function withEdge(message: RecordMessage, edge: SpokenEdge | undefined): RecordMessage {
+export const withEdge = (message: RecordMessage, edge: SpokenEdge | undefined): RecordMessage =>
+  edge ? withNamesAt(message, edge) : message;
+
+/** Where the place says more than the element. */
+export function withNamesAt(message: RecordMessage, names: SpokenNames | undefined): RecordMessage {
   const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
-  if (!target || !edge) return message;
-  const { spoken_owner: _, ...named } = { ...target, ...edge };
+  if (!target || !names) return message;
+  const { spoken_owner: _, ...named } = { ...target, ...names };
   return { ...message, elementSelectors: ancestors.length ? [named, ...ancestors] : named };
 }
 

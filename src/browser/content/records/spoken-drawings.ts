@@ -209,11 +209,18 @@ function placeAmongAlike(part: Element): string | undefined {
   return alike.length < fewestAlike ? undefined : String(alike.indexOf(part) + 1);
 }
 
-/** What has no words in a cell is told by it: a day of a calendar by its date. */
-function nameOfCell(element: Element): string | undefined {
+export function dateOf(element: Element): string | undefined {
   const day = membersOf(element).closest('[data-date]')?.getAttribute('data-date');
   const isDay = day && /^\d{4}-\d\d-\d\d$/.test(day);
-  if (isDay) return new Date(`${day}T12:00`).toLocaleDateString('en-GB', { day: 'numeric', month: 'long' });
+  return isDay
+    ? new Date(`${day}T12:00`).toLocaleDateString('en-GB', { day: 'numeric', month: 'long' })
+    : undefined;
+}
+
+/** What has no words in a cell is told by it: a day of a calendar by its date. */
+function nameOfCell(element: Element): string | undefined {
+  const day = dateOf(element);
+  if (day) return day;
   const cell = membersOf(element).closest(cells);
   return cell && cell !== element ? toldName(cell) : undefined;
 }

@@ -1,5 +1,6 @@
 import { elementsAtPoint, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
-import { hasWords, shownName, wordsIn } from './given-names.ts';
+import { hasWords, type SpokenNames, shownName, wordsIn } from './given-names.ts';
+import { wordsOfMakers } from './spoken-icons.ts';
 
 const besidePixels = 6;
 const nearPixels = 8;
@@ -45,4 +46,57 @@ export function headBeside(element: Element, side: Side): string | undefined {
     if (head) return shownName(head);
   }
   return undefined;
+}
+
+/** Calendars put the part that scrolls into many. */
+const mostBoxesOut = 12;
+const headParts = 'thead *, th, [role=columnheader]';
+const makersHead = ['head', 'header', 'heading'];
+/** Heads that stay in view lie in what is scrolled. The lowest says most: the day, and not the month. */
+const headPixels = [72, 56, 40, 24, 8, -besidePixels];
+/** A day may be written in the middle of its column. */
+const asidePixels = [0, -12, 12, -24, 24];
+const stepPixels = 10;
+/** Between two hours there are lines without a name. */
+const furthestSteps = 8;
+
+const isHead = (element: Element): boolean => {
+  if (membersOf(element).matches(headParts)) return true;
+  let part: Element | null = element;
+  for (let level = 0; part && level < 3; level++, part = parentElementOf(part))
+    if (wordsOfMakers(part).some(word => makersHead.includes(word))) return true;
+  return false;
+};
+
+/** Of a line through several days or weeks, what stands over the place that was pressed, and before it: the day and the hour. */
+export function headsAt(line: Element, { clientX: x, clientY: y }: MouseEvent): SpokenNames | undefined {
+  const own = membersOf(line);
+  const { left, width, height } = own.getBoundingClientRect();
+  if (hasWords(own.textContent) || width < height * 2) return undefined;
+  const isOver = (head: Element) => {
+    const box = membersOf(head).getBoundingClientRect();
+    return box.bottom <= y && box.width * 2 <= width && hasWords(wordsIn(head)) && isHead(head);
+  };
+  let over: Element | undefined;
+  let part = rowsAround(line);
+  for (let level = 0; part && !over && level < mostBoxesOut; level++, part = parentElementOf(part)) {
+    const { top } = membersOf(part).getBoundingClientRect();
+    // It may have been scrolled away.
+    if (!elementsAtPoint(x, top + 3).includes(part)) continue;
+    for (const down of headPixels)
+      for (const aside of asidePixels) over ??= elementsAtPoint(x + aside, top + down).find(isOver);
+  }
+  const column = over && shownName(over);
+  if (!column) return undefined;
+  for (let step = 0; step < furthestSteps; step++) {
+    const before = elementsAtPoint(left - besidePixels, y - step * stepPixels).find(
+      each =>
+        !membersOf(each).contains(line) &&
+        membersOf(each).getBoundingClientRect().width * 2 <= width &&
+        hasWords(wordsIn(each)),
+    );
+    const row = before && shownName(before);
+    if (row) return { spoken_name: column, spoken_row: row };
+  }
+  return { spoken_name: column };
 }

@@ -24,6 +24,7 @@ import {
   wordsIn,
 } from './given-names.ts';
 import {
+  dateOf,
   nameOfComponent,
   nameOfControl,
   nameOfDrawing,
@@ -334,11 +335,20 @@ function headOfDialog(element: Element): string | undefined {
 
 /** A number in a calendar says less than what the page calls the day. */
 function dayOf(element: Element, text: string): string | undefined {
-  if (!/^\d{1,2}$/.test(text)) return undefined;
-  let part: Element | null = element;
+  const [number = ''] = /^\d{1,2}(?!\S)/.exec(text) ?? [];
+  if (!number) return undefined;
+  const saysMore = (name: string | undefined) =>
+    name !== text && name?.match(/\d+/g)?.some(each => Number(each) === Number(number));
+  let part: Element | null = number === text ? element : null;
   for (let level = 0; part && level < mostBoxes; level++, part = parentElementOf(part)) {
     const name = toldName(part);
-    if (name !== text && name?.match(/\d+/g)?.some(number => Number(number) === Number(text))) return name;
+    if (saysMore(name)) return name;
   }
-  return undefined;
+  // With what there is on that day.
+  const cell = membersOf(element).closest(`${cells}, [data-date]`);
+  const head = [...(cell?.querySelectorAll('[aria-label]') ?? [])].find(
+    each => each.textContent?.trim() === number,
+  );
+  const day = [head && toldName(head), dateOf(element)].find(saysMore);
+  return day;
 }
