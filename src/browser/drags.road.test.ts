@@ -648,7 +648,7 @@ const visits: Visit[] = [
       await new Promise(resolve => setTimeout(resolve, 150));
       await page.mouse.up();
     },
-    steps: ['Click and hold on "Mill"', 'Release on the page'],
+    steps: ['Click and hold on the picture', 'Release on the picture'],
     holds: 'Math.round(photo.offsetLeft / 4)',
   },
   {

@@ -60,7 +60,8 @@ export function elementPhrase(descriptor: FindDescriptor, isForValue = false): P
   return target.spoken_row ? say`${spoken} in the row ${quoted(target.spoken_row)}` : spoken;
 }
 
-const tagsWithWordsOfTheirOwn = ['a', 'button', 'input', 'select', 'textarea'];
+const fields = ['input', 'select', 'textarea'];
+const tagsWithWordsOfTheirOwn = ['a', 'button', ...fields];
 
 /** What people take for one although the page has another element there. */
 export const spokenKinds = [
@@ -75,6 +76,7 @@ export const spokenKinds = [
     'icon',
     'line',
     'list',
+    'paragraph',
   ],
   ...['search field', 'shape', 'slider', 'star', 'switch', 'tab', 'text field'],
 ];
@@ -108,7 +110,8 @@ function spokenPhrase(target: ElementSelector): Phrase | undefined {
     const one = say`the ${ordinalPhrase(Number(place))} ${phraseOf(kind)}`;
     return name ? say`${one} of ${named(name)}` : one;
   }
-  if (place && name) return say`the ${ordinalPhrase(Number(place))} of ${named(name)}`;
+  if (place && name && !fields.includes(tag_name))
+    return say`the ${ordinalPhrase(Number(place))} of ${named(name)}`;
   // What is written in one of several editors tells which.
   if (spokenKinds.includes(kind) && (name || !target.text)) {
     const thing = name ? phraseOf(`{} ${kind}`, named(name)) : phraseOf(kind);
@@ -126,6 +129,8 @@ function spokenPhrase(target: ElementSelector): Phrase | undefined {
 }
 
 function foundPhrase(target: ElementSelector, counted: Phrase): Phrase {
+  // In a row without a name.
+  if (target.spoken_place) return say`the ${ordinalPhrase(Number(target.spoken_place))} ${counted}`;
   if (target.spoken_row || target.spoken_owner || !genericPhrase.test(inEnglish(counted)))
     return say`the ${counted}`;
   const beside = textBeside(target);

@@ -23,12 +23,11 @@ import {
   type RecordMessage,
   sendRecordMessage,
   timeStampOf,
-  withEdge,
   withNamesAt,
   withOpeners,
 } from '../records/record-message.ts';
 import { headsAt } from '../records/spoken-grid.ts';
-import { edgeUnderPointer } from '../records/spoken-parts.ts';
+import { edgeUnderPointer, tickIn } from '../records/spoken-parts.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 
@@ -125,7 +124,7 @@ export class PressEventHandler extends ContentEventHandler {
     const isItself = event.composedPath()[0] === target;
     const base = isItself
       ? withNamesAt(opened, place && headsAt(target, event))
-      : withEdge(opened, edgeUnderPointer(event));
+      : withNamesAt(opened, (place && tickIn(target, event)) ?? edgeUnderPointer(event));
     this.openers.press();
     const caret = caretBeside(target);
     const message = { ...base, ...deedPauses.before(), ...(place && { place }), ...(caret && { caret }) };

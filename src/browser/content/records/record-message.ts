@@ -20,8 +20,8 @@ import {
   getShadowParentsOf,
   type WithElementSelectors,
 } from './shadow-parents.ts';
+import { isBlock } from './spoken-blocks.ts';
 import { labelBefore } from './spoken-owners.ts';
-import type { SpokenEdge } from './spoken-parts.ts';
 
 /** Something that happened in the page, as the main process makes steps of it. */
 export interface RecordMessage extends BaseEventMessage, WithElementSelectors, Partial<ElementDescription> {
@@ -79,11 +79,10 @@ export function withOpeners(
   return { ...message, elementSelectors: ancestors.length ? [own, ...ancestors] : own };
 }
 
-/** A handle that comes with the pointer is no part of what is found again, but people speak of the edge that they pull. */
-export const withEdge = (message: RecordMessage, edge: SpokenEdge | undefined): RecordMessage =>
-  edge ? withNamesAt(message, edge) : message;
-
-/** Where the place says more than the element. */
+/**
+ * Where the place says more than the element. A handle that comes with the pointer is no part of what is found again, but
+ * people speak of the edge that they pull.
+ */
 export function withNamesAt(message: RecordMessage, names: SpokenNames | undefined): RecordMessage {
   const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
   if (!target || !names) return message;
@@ -101,18 +100,6 @@ function isKnownWithoutText(element: Element, classesAtRest: string | undefined)
   if (isContentEditable) return editorAround(element as HTMLElement) === element && !isBlock(element);
   const isLikeSlider = membersOf(element).matches('[role=slider]');
   return (isLikeSlider || isLikeMap(element)) && hasLooksOfItsOwn(element, classesAtRest);
-}
-
-const editors = '[contenteditable]:not([contenteditable=false])';
-
-/** One of the editors of which a text is made: there are no words around them, and only its own tell it from the others. */
-function isBlock(editor: Element): boolean {
-  const others = [...document.querySelectorAll(editors)].filter(each => !editor.contains(each));
-  let box = others.length ? editor.parentElement : null;
-  while (box && !others.some(each => box!.contains(each))) box = box.parentElement;
-  if (!box) return false;
-  const words = [...box.querySelectorAll(editors)].map(each => each.textContent).join('');
-  return words.replace(/\s/g, '') === box.textContent.replace(/\s/g, '');
 }
 
 export function leaveOutText(message: Partial<RecordMessage>, element: Element): void {

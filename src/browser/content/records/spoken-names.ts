@@ -23,6 +23,7 @@ import {
   wordsAsDrawn,
   wordsIn,
 } from './given-names.ts';
+import { placeAmongBlocks } from './spoken-blocks.ts';
 import {
   dateOf,
   nameOfComponent,
@@ -46,7 +47,7 @@ import {
   wordsOfHost,
 } from './spoken-owners.ts';
 import { headOfLine, isLikePage } from './spoken-parts.ts';
-import { heads, isAloneInCell, isTickOfRow, nameOfCard, rowOf } from './spoken-rows.ts';
+import { heads, isAloneInCell, isTickOfRow, nameOfCard, placeAmongRows, rowOf } from './spoken-rows.ts';
 import { choiceBeside, digitOfCode, headOfCards, wordsAfter } from './spoken-series.ts';
 import { kindOfWhole } from './spoken-wholes.ts';
 
@@ -84,6 +85,8 @@ function namesOf(element: Element, selector: ElementSelector): SpokenNames {
   const isPlain = name !== undefined && name === plainName(element.id);
   const isToldAlone = isPlain || spoken_place || (kind && !['checkbox', 'handle', 'icon'].includes(kind));
   const owner = isToldAlone ? undefined : ownerOf(element, selector, name ?? kind);
+  const place = owner || spoken_place ? undefined : placeAmongRows(element, selector);
+  if (place && membersOf(element).matches(fields)) return { ...names, spoken_place: place };
   if (!owner || isSaidIn(owner, name)) return names;
   return { ...names, ...called(name ?? shortName(selector.text)), spoken_owner: owner };
 }
@@ -298,7 +301,11 @@ function nameInEditor(element: Element, text: string | undefined): SpokenNames |
   if (editor !== element && hasWords(text)) return undefined;
   if (editor !== element && membersOf(element).closest('td, th')) return { spoken_kind: 'cell' };
   const field = editor ?? element;
-  return { spoken_kind: 'text field', ...called(toldName(field) ?? labelBefore(field)) };
+  const name = toldName(field) ?? labelBefore(field);
+  const place = name || hasWords(text) ? undefined : placeAmongBlocks(field);
+  return place
+    ? { spoken_kind: 'paragraph', spoken_place: place }
+    : { spoken_kind: 'text field', ...called(name) };
 }
 
 /** Of a tick or a dot that takes the place of the browser's own. */

@@ -1,5 +1,6 @@
 import { elementsAtPoint, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import { hasWords, shortName, shownName, wordsIn } from './given-names.ts';
+import { wordsOfMakers } from './spoken-icons.ts';
 import { isAlike } from './spoken-series.ts';
 
 const mostBoxes = 3;
@@ -47,6 +48,15 @@ export function edgeUnderPointer(event: MouseEvent): SpokenEdge | undefined {
   const { clientX: x, clientY: y } = event;
   const whole = elementsAtPoint(x, y).find(each => each !== handle && hasWords(wordsIn(each)));
   return edgeAt(whole, x, y, cursor);
+}
+
+/** Entries of a tree may draw a box of their own, which is ticked without choosing the entry. */
+export function tickIn(entry: Element, event: MouseEvent): SpokenEdge | undefined {
+  const [hit] = event.composedPath();
+  const isTick =
+    hit instanceof Element && !hasWords(hit.textContent) && wordsOfMakers(hit).includes('checkbox');
+  const spoken_name = isTick ? shownName(entry) : undefined;
+  return spoken_name ? { spoken_name, spoken_kind: 'checkbox' } : undefined;
 }
 
 export interface SpokenEdge {

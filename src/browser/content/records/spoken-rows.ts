@@ -2,6 +2,7 @@ import { isNameOfRow, splitWords } from '../../../find/index.ts';
 import { cells, maybeGetRootNode, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { columnOf, hasWords, isForListeners, shortName, toldName } from './given-names.ts';
+import { isAlike } from './spoken-series.ts';
 
 const tableRows = 'tr, [role=row]';
 const rows = 'tr, li, [role=row], [role=listitem]';
@@ -47,6 +48,27 @@ function ownWordsOf(row: Element): string | undefined {
   return undefined;
 }
 
+const written = 'input:not([type=hidden], [type=checkbox], [type=radio], [type=password]), textarea';
+const wordsWrittenIn = (row: Element): string[] =>
+  Array.from(row.querySelectorAll<HTMLInputElement>(written), ({ value }) => value.trim());
+
+/** Forms have rows that say the same, but for what is written in their fields. */
+function writtenIn(row: Element, element: Element): string | undefined {
+  const others = [...membersOf(parentElementOf(row) ?? row).children].filter(each => each !== row);
+  const taken = others.flatMap(wordsWrittenIn);
+  const own = (element as HTMLInputElement).value;
+  const name = wordsWrittenIn(row).find(
+    value => /\p{L}/u.test(value) && value !== own && !taken.includes(value),
+  );
+  return shortName(name);
+}
+
+/** Of a field in a row without a name: "the third". */
+export function placeAmongRows(field: Element, { namesakes = '' }: ElementSelector): string | undefined {
+  const [place, count] = namesakes.split('/');
+  return Number(count) > 1 && membersOf(field).closest(tableRows) ? place : undefined;
+}
+
 /** Grids may have cells that stand in no rows. */
 function nameOnLine(element: Element, recorded: ElementSelector): string | undefined {
   const { stands_by: beside } = recorded;
@@ -76,7 +98,10 @@ export function rowOf(element: Element, recorded: ElementSelector, isTick: boole
   if (!(isOneOfSeveral || (part && part !== element))) return undefined;
   if (!part) return nameOnLine(element, recorded);
   const row = membersOf(part).closest(bodyRows)!;
-  if (!known.includes(',')) return membersOf(row).matches(tableRows) ? ownWordsOf(row) : undefined;
+  if (!known.includes(',')) {
+    const isOfTable = membersOf(row).matches(tableRows);
+    return isOfTable ? (ownWordsOf(row) ?? writtenIn(row, element)) : undefined;
+  }
   return writtenNameOf(row, recorded);
 }
 
@@ -84,9 +109,13 @@ export function rowOf(element: Element, recorded: ElementSelector, isTick: boole
 export function nameOfCard(element: Element, recorded: ElementSelector): string | undefined {
   const isOnCard = recorded.own_row?.includes(',') && element instanceof HTMLElement;
   let card = isOnCard ? parentElementOf(element) : null;
+  let part = element;
   while (card && (membersOf(card).textContent?.length ?? 0) <= longestCard) {
     const name = writtenNameOf(card, recorded);
-    if (name) return name;
+    // Entries of a menu are not each other's.
+    const holder = name && [...membersOf(card).children].find(each => each.textContent?.includes(name));
+    if (name) return holder && isAlike(part, holder) ? undefined : name;
+    part = card;
     card = parentElementOf(card);
   }
   return undefined;

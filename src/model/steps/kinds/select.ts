@@ -1,9 +1,8 @@
-import { getTargetSelector, isSameTarget, ordinalPhrase } from '../../../find/selectors/index.ts';
+import { getTargetSelector, ordinalPhrase } from '../../../find/selectors/index.ts';
 import {
   compactWhitespace,
   type ElementSelector,
   escapeZerezuzezoString,
-  type FindDescriptor,
   type FindOptions,
   flattenVariables,
   getIntegerFromString,
@@ -99,7 +98,8 @@ export class SelectStep extends ElementStep {
       previous.selectOptionType === 'exact' &&
       !previous.variable &&
       !previous.isPattern &&
-      isSameTarget(previous.findDescriptor as FindDescriptor, this.findDescriptor as FindDescriptor)
+      // The page may answer each option.
+      previous.getTargetElementSelector()?.xpath === this.getTargetElementSelector()?.xpath
     );
   }
 
