@@ -156,6 +156,7 @@ const visits: Visit[] = [
     act: async () => {
       await page.mouse.move(...(await point('p + p')), { steps: 3 });
       await click('button');
+      await page.mouse.move(...(await point('p:nth-child(4)')), { steps: 3 });
       await page.mouse.move(...(await point('menu', 0.1)), { steps: 3 });
       await click('menu menu');
     },

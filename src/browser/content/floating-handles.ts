@@ -43,6 +43,8 @@ export class FloatingHandles {
   private passed = new Set<Element>();
   /** What the page does now is its answer to that. */
   private isPressing = false;
+  /** What was pressed last, and when. */
+  private pressed: { hit: Element | undefined; at: number } | undefined;
 
   /** The pointer has come to an element. */
   pass(hit: EventTarget | undefined, pointer = this.pointer): void {
@@ -63,6 +65,7 @@ export class FloatingHandles {
   /** Somebody presses something. */
   press(): void {
     this.isPressing = true;
+    this.pressed = { hit: this.hit, at: this.count };
     this.passed = new Set();
   }
 
@@ -103,6 +106,9 @@ export class FloatingHandles {
   entryOf(pressed: Element): { entry: Element; place?: PressPlace } | undefined {
     const laid = this.laid(pressed);
     if (!laid || [...this.passed].every(each => holds(laid.whole, each))) return undefined;
+    // A menu that was opened there keeps it beside its entry, whatever the pointer crosses on its way.
+    const { hit: opener, at = 0 } = this.pressed ?? {};
+    if (opener && holds(laid.whole, opener) && laid.at <= at) return undefined;
     const hit = lineIn(laid.hit, pressed) ?? laid.hit;
     const isEntry = hit.isConnected && isBeside(pressed, hit) && !isInSameEntry(pressed, hit);
     if (!isEntry) return undefined;

@@ -1,5 +1,5 @@
 /** How to use something, or where somebody is in it, is no name for it: "To check this option, press Space". */
-const help = /\b(?:press|activate)\b.*\bto\b|^to\b.*\bpress\b|\bas you type\b|^cursor at\b/i;
+const help = /\b(?:press|activate)\b.*\b(?:to|for)\b|^to\b.*\bpress\b|\bas you type\b|^cursor at\b/i;
 /** Of a text that the page has not found in its own language: "$t:inputField", "forms.person.name". */
 const keyOfText = /^\$?[a-z][\w-]*(?:[.:][a-z][\w-]*)+$/i;
 /** Arrows, stars, icons, and signs that close or fold something, which are written beside a name. */
@@ -14,7 +14,7 @@ export const isKeyOfText = (text: string): boolean =>
 /** As people would say it; empty where it is no name for anybody. */
 export function tellingName(text: string): string {
   const said = text
-    .split(/(?<=[.!?])\s+/)
+    .split(/(?<=[.!?])\s+|;\s*(?=press\b)/i)
     .filter(sentence => !isHelp(sentence))
     .join(' ');
   if (isKeyOfText(said)) return '';

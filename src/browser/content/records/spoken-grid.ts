@@ -1,6 +1,7 @@
 import { elementsAtPoint, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import { hasWords, type SpokenNames, shownName, wordsIn } from './given-names.ts';
 import { wordsOfMakers } from './spoken-icons.ts';
+import { alikeBeside } from './spoken-series.ts';
 
 const besidePixels = 6;
 const nearPixels = 8;
@@ -60,6 +61,24 @@ const stepPixels = 10;
 /** Between two hours there are lines without a name. */
 const furthestSteps = 8;
 
+const fewestHeads = 2;
+const highestLine = 100;
+/** Of the line, for a row of heads that is about it, and not a menu of the page. */
+const mostOfLine = 0.8;
+
+/** Whether it is one of several that stand over the whole line. */
+function spansWith(head: Element, { left, right, width }: DOMRect): boolean {
+  let part: Element | null = head;
+  for (let level = 0; part && level < 4; level++, part = parentElementOf(part)) {
+    const alike = alikeBeside(part);
+    if (alike.length < fewestHeads) continue;
+    const boxes = alike.map(each => membersOf(each).getBoundingClientRect());
+    const [start, end] = [Math.min(...boxes.map(box => box.left)), Math.max(...boxes.map(box => box.right))];
+    return Math.min(end, right) - Math.max(start, left) >= width * mostOfLine;
+  }
+  return false;
+}
+
 const isHead = (element: Element): boolean => {
   if (membersOf(element).matches(headParts)) return true;
   let part: Element | null = element;
@@ -71,18 +90,23 @@ const isHead = (element: Element): boolean => {
 /** Of a line through several days or weeks, what stands over the place that was pressed, and before it: the day and the hour. */
 export function headsAt(line: Element, { clientX: x, clientY: y }: MouseEvent): SpokenNames | undefined {
   const own = membersOf(line);
-  const { left, width, height } = own.getBoundingClientRect();
-  if (hasWords(own.textContent) || width < height * 2) return undefined;
+  const box = own.getBoundingClientRect();
+  const { left, width, height } = box;
+  if (hasWords(own.textContent) || height > highestLine || width < height * 2) return undefined;
   const isOver = (head: Element) => {
-    const box = membersOf(head).getBoundingClientRect();
-    return box.bottom <= y && box.width * 2 <= width && hasWords(wordsIn(head)) && isHead(head);
+    const { bottom, width: ownWidth } = membersOf(head).getBoundingClientRect();
+    const isOne = bottom <= y && ownWidth * 2 <= width && hasWords(wordsIn(head));
+    return isOne && isHead(head) && spansWith(head, box);
   };
   let over: Element | undefined;
-  let part = rowsAround(line);
+  let last: number | undefined;
+  let part = rowsAround(line) ?? parentElementOf(line);
   for (let level = 0; part && !over && level < mostBoxesOut; level++, part = parentElementOf(part)) {
     const { top } = membersOf(part).getBoundingClientRect();
+    const isKnown = top === last;
+    last = top;
     // It may have been scrolled away.
-    if (!elementsAtPoint(x, top + 3).includes(part)) continue;
+    if (isKnown || !elementsAtPoint(x, top + 3).includes(part)) continue;
     for (const down of headPixels)
       for (const aside of asidePixels) over ??= elementsAtPoint(x + aside, top + down).find(isOver);
   }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { ElementFullSelectorCache, humanizeFindOneDescriptor, isPasswordField } from '../../../find/index.ts';
 import { describeElement } from './element-description.ts';
+import { headsAt } from './spoken-grid.ts';
 
 const rows = ['Carl', 'Emil', 'Dora']
   .map(
@@ -46,6 +47,15 @@ const week = `
       ${hours.map(() => `<tr>${`<td style="line-height: 0"><p ${sized(60)}></p></td>`.repeat(2)}</tr>`).join('')}
     </table>
   </div>`;
+
+const costs = `<table>${['Taxi', 'Hotel']
+  .map(
+    what =>
+      `<tr><td><input class="what" aria-label="What" value="${what}"><td><input class="amount" aria-label="Amount"><td><button>Remove</button>`,
+  )
+  .join('')}</table>`;
+const block = (word: string, inner = ''): string =>
+  `<g><path d="M0 0h200v90h-200z"></path><text x="9" y="20">${word}</text>${inner}</g>`;
 
 /** As a font of icons draws a word: one sign, as wide as it is high. */
 const drawn = (word: string) =>
@@ -355,7 +365,18 @@ test.each([
       .join(''),
     '"Add" button of "Pine table"',
   ],
+  ['tr + tr .amount', costs, '"Amount" text field in the row "Hotel"'],
+  ['tr + tr .what', costs, 'second "What" text field'],
+  ['tr button', costs, '"Remove" button in the row "Taxi"'],
+  ['u + u', '<p><u contenteditable>Now</u><u contenteditable></u></p>', 'second paragraph'],
+  ['g g path', `<svg>${block('repeat', block('print'))}</svg>`, '"print"'],
+  ['path', `<svg>${block('repeat', block('print'))}</svg>`, '"repeat"'],
+  // A large part of the page in which things lie.
+  ['b', `<div id="map"><b ${at('0, 100vw, 100vh')}></b></div>`, 'map'],
+  ['b', `<img ${at('0, 100vw, 100vh')}><b ${at('0, 100vw, 100vh')}></b>`, 'picture'],
+  ['rect', '<svg width="900" height="900"><rect width="900" height="900"></rect></svg>', 'drawing'],
   // By where it stands.
+  ['td', '<table><tr><td><a aria-label="May 14, 2027">14</a> Fair</table>', '"May 14, 2027"'],
   [
     '#Emil input',
     `<x-grid style="display: grid; grid-template-columns: repeat(2, 90px)">${['Carl', 'Emil', 'Dora'].map(name => `<x-cell id="${name}"><input type="checkbox"></x-cell><x-cell>${name}</x-cell>`).join('')}</x-grid>`,
@@ -414,4 +435,17 @@ test.each([
     new ElementFullSelectorCache(),
   );
   expect(isPasswordField([elementSelectors].flat()[0])).toBe(isSecret);
+});
+
+test('a place on a line through several days is called by the day over it and the hour before it', () => {
+  const days = ['Monday', 'Tuesday', 'Wednesday'].map(
+    day => `<b role="columnheader" ${sized(20)}>${day}</b>`,
+  );
+  const lines = ['9 AM', ''].map(hour => `<i ${sized(30)}>${hour}</i><u ${sized(30)}></u><br>`);
+  document.body.innerHTML = `<div style="line-height: 0"><i ${sized(20)}></i>${days.join('')}<br>${lines.join('')}</div>`;
+  const line = document.querySelectorAll('u')[1]!;
+  line.style.width = '270px';
+  const { left, top } = line.getBoundingClientRect();
+  const press = new MouseEvent('click', { clientX: left + 120, clientY: top + 15 });
+  expect(headsAt(line, press)).toEqual({ spoken_name: 'Tuesday', spoken_row: '9 AM' });
 });

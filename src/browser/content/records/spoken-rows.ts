@@ -1,7 +1,7 @@
 import { isNameOfRow, splitWords } from '../../../find/index.ts';
 import { cells, maybeGetRootNode, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
-import { columnOf, hasWords, isForListeners, shortName, toldName } from './given-names.ts';
+import { columnOf, hasWords, isForListeners, shortName, shownName, toldName } from './given-names.ts';
 import { isAlike } from './spoken-series.ts';
 
 const tableRows = 'tr, [role=row]';
@@ -84,7 +84,9 @@ function nameOnLine(element: Element, recorded: ElementSelector): string | undef
     };
     const mates = Array.from(parentElementOf(cell)?.children ?? []).filter(other => other !== cell);
     const named = mates.find(other => isName(other.textContent ?? '') && isOnLine(other));
-    if (named) return shortName(named.textContent ?? '');
+    // Words of a text that an editor draws in pieces.
+    const isPiece = named && getComputedStyle(named).display === 'inline';
+    if (named) return shownName(isPiece ? (parentElementOf(named) ?? named) : named);
   }
   return undefined;
 }

@@ -16,7 +16,7 @@ export const isAlike = (one: Element, other: Element): boolean => {
 };
 
 /** With the part itself. */
-const alikeBeside = (part: Element): Element[] =>
+export const alikeBeside = (part: Element): Element[] =>
   [...membersOf(parentElementOf(part) ?? part).children].filter(each => isAlike(part, each));
 
 /** A code is written into some fields, of which each takes one digit and says the same of itself. */
