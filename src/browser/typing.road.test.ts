@@ -325,7 +325,7 @@ const visits: Visit[] = [
       await keys('Enter');
       await page.keyboard.type('Tea');
     },
-    steps: ['Click on "Eggs"', 'Press [ENTER] in "Eggs"', 'Enter "Tea" in a text field'],
+    steps: ['Click on "Eggs"', 'Press [ENTER] in "Eggs"', 'Enter "Tea" in the third paragraph'],
     holds: 'box.innerText',
   },
   {
