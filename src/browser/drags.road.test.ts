@@ -510,6 +510,34 @@ const visits: Visit[] = [
     holds: `list.innerText`,
   },
   {
+    deed: 'an entry is moved far from the edges of a list that scrolls by itself near them',
+    page: `<style>#list { position: absolute; left: 200px; top: 0; width: 300px; height: 400px; overflow: auto }
+        p { height: 40px; margin: 0; background: #eef } #list::after { content: ''; display: block; height: 400px }</style>
+      <div id="list">${Array.from({ length: 14 }, (_, at) => `<p>Task ${at + 1}</p>`).join('')}</div><script>
+        let held, at;
+        list.onpointerdown = event => { event.preventDefault(); held = event.target.closest('p'); at = event };
+        onpointermove = event => { if (held) at = event };
+        setInterval(() => { if (held && at.clientY > 320) list.scrollTop += 12 }, 16);
+        onpointerup = ({ clientX, clientY }) => {
+          const over = held && document.elementFromPoint(clientX, clientY).closest('p');
+          if (over && over !== held) over.before(held);
+          held = undefined;
+        };
+      </script>`,
+    act: async () => {
+      await page.evaluate('list.scrollTop = 300');
+      await drag('p:nth-child(11)', 'p:nth-child(10)', 0.5, 0);
+      await drag('p:nth-child(12)', 'p:nth-child(9)', 0.5, 0);
+    },
+    steps: [
+      'Click and hold on "Task 11"',
+      'Release on "Task 10"',
+      'Click and hold on "Task 12"',
+      'Release on "Task 9"',
+    ],
+    holds: `list.innerText`,
+  },
+  {
     deed: 'a carousel that goes on from a flick, and a knob that is turned around',
     page: `<style>div { width: 300px; height: 60px; background: #eee } b { position: relative; display: block; width: 200px; height: 60px; background: #cde }
         i { display: block; width: 80px; height: 80px; margin: 8px 60px; border-radius: 50%; background: #8cf }</style>

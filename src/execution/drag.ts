@@ -34,7 +34,7 @@ export async function takeHold(
 ): Promise<void> {
   const held = { ...target, ...at(how.place) };
   if (how.start) {
-    await reach(run, target, 'press', doing, at(how.place));
+    await reach(run, target, 'press', doing, { isDragged: true, ...at(how.place) });
     await run.ask(target, 'pressed');
     await run.session.hosts.call(target.frame, 'watchPage', [target.key]);
     run.session.held = { ...held, toPress: { ...how, find } };
@@ -174,7 +174,8 @@ async function release(
       hosts.call(target.frame, 'scrolledAround', [target.key]),
     ]);
     if (hasMadeRoom) await target.frame.page().stirMouse();
-    await followScrolling(run, { target, point, inFrame }, scrolled, atArrival);
+    const last = from && isPulledAlong(from, point, scrolled, atArrival) ? atArrival : scrolled;
+    await followScrolling(run, { target, point, inFrame }, scrolled, last);
   }
   // Steps of earlier versions tell nothing of it, and maps glide on from a pointer that has not rested.
   const restingMs = restMs ?? (isDrawn && !start ? glidingMs : 0);
@@ -193,18 +194,25 @@ async function release(
   return judgeDrag(run, held, { hasMoved, ...(isInFrame && { outcome }) }, { begunAt, picture, hasFollowed });
 }
 
+/** A map or a list that is scrolled by its own drag goes no further than the pointer, and the same way. */
+function isPulledAlong(from: Point, to: Point, before: Point, now: Point): boolean {
+  const goesAlong = (pointer: number, scrolled: number) =>
+    scrolled === 0 || (scrolled > 0 === pointer < 0 && Math.abs(scrolled) <= Math.abs(pointer) + 1);
+  return goesAlong(to.x - from.x, now.x - before.x) && goesAlong(to.y - from.y, now.y - before.y);
+}
+
 /**
  * Lists scroll by themselves while something is held near their edge: the target goes along, and away from there. Those that
- * are pulled along stand still with the pointer.
+ * are pulled along stand still with the pointer. `known`: how far it was scrolled when the pointer had gone to its target.
  */
 async function followScrolling(
   run: StepRun,
   { target: { frame, key }, point }: Goal,
   before: Point,
-  atArrival: Point,
+  known: Point,
 ): Promise<void> {
   const { hosts } = run.session;
-  for (let last = atArrival, count = 0; count < mostScrolls; count++) {
+  for (let last = known, count = 0; count < mostScrolls; count++) {
     const now = await hosts.call(frame, 'scrolledAround', [key]);
     if (now.x === last.x && now.y === last.y) return;
     last = now;

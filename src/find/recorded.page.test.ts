@@ -936,3 +936,15 @@ test('The lines of a component that stand in nothing but its root', async () => 
   const day = root.querySelectorAll('b')[21]!;
   expect((await replay(record(day))).foundElement).toBe(day);
 });
+
+test('A box with a code of its own is still that box once tools have come up in it', async () => {
+  const show = (tools: string) => {
+    const toEntry = (name: string) =>
+      `<div data-entry="${name}">${tools}<div><div><label><input type="radio"> ${name}</label></div></div></div>`;
+    document.body.innerHTML = ['Garden', 'Street', 'Attic'].map(toEntry).join('');
+    return element('[data-entry=Garden]');
+  };
+  const descriptor = record(show(''));
+  const now = show('<span>Drag the entry</span> <span>Remove</span>');
+  expect((await replay(descriptor)).foundElement).toBe(now);
+});

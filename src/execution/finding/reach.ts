@@ -40,7 +40,7 @@ export async function reach(
   { frame, key, phrase }: Target,
   needs: ReadyRequest['needs'],
   doing: string,
-  how: Pick<ReadyRequest, 'place' | 'keepsMenuClosed'> = {},
+  how: Pick<ReadyRequest, 'place' | 'keepsMenuClosed' | 'isDragged'> = {},
 ): Promise<Reached> {
   const timeoutMs = run.patience.act;
   const until = performance.now() + timeoutMs;

@@ -174,6 +174,8 @@ export interface ReadyRequest {
   place?: PressPlace;
   /** The browser's own menu would stay open over the page: nobody is there to close it. */
   keepsMenuClosed?: boolean;
+  /** Where it has to be scrolled to, it comes to the middle. */
+  isDragged?: boolean;
   /** So long something may lie over the element before that is told: the pointer may change it. */
   coveredMs?: number;
   /** The page was to come to the front already, and nothing more can be done for that. */

@@ -179,7 +179,7 @@ function showsTextOf(part: Element, component: Element): boolean {
 export const parentOf = (node: Node): Node | null =>
   (node as Element).assignedSlot ?? node.parentNode ?? (node as ShadowRoot).host ?? null;
 
-const middle: PressPlace = { x: 50, y: 50 };
+export const middle: PressPlace = { x: 50, y: 50 };
 
 /** The box around a bent line has its middle beside it. */
 function middleOfLine(element: Element): Point | undefined {

@@ -26,7 +26,7 @@ const scrolledMs = 350;
 /** Waits for what a person would wait for: the element is to be seen, stands still, is enabled and can be reached. */
 export async function makeReady(
   element: Element,
-  { timeoutMs, needs, place, mayBeHidden, coveredMs = timeoutMs }: ReadyRequest,
+  { timeoutMs, needs, place, mayBeHidden, isDragged = false, coveredMs = timeoutMs }: ReadyRequest,
 ): Promise<ReadyAnswer> {
   if (document.hidden && !mayBeHidden) return { problem: 'background' };
   const since = performance.now();
@@ -50,7 +50,7 @@ export async function makeReady(
     const mayComeItself = performance.now() - since < longestMoveMs && isCutOff(element);
     const problem = 'problem' in answer ? answer.problem : undefined;
     if ((problem === 'outside' || problem === 'covered') && !mayComeItself) {
-      bringIntoView(element, hasScrolled);
+      bringIntoView(element, hasScrolled, isDragged);
       hasScrolled = true;
       if (needs === 'press' && isInPopup(element)) restsAt = performance.now() + scrolledMs;
     }
@@ -221,11 +221,14 @@ export function dialogOver(element: Element): Element | undefined {
   return at || element === document.body ? undefined : open.at(-1);
 }
 
-/** As little as needed. Where a bar that stays in place hides the element then, the page's middle is free of it. */
-function bringIntoView(element: Element, again: boolean): void {
+/**
+ * As little as needed. Where a bar that stays in place hides the element then, the page's middle is free of it; and lists
+ * scroll by themselves while something is held near their edge.
+ */
+function bringIntoView(element: Element, again: boolean, isDragged: boolean): void {
   const [point] = pointsInView(element);
   if (again && !(point && isUnderBar(element, point))) return;
-  const place = again ? 'center' : 'nearest';
+  const place = again || isDragged ? 'center' : 'nearest';
   shownBy(element).scrollIntoView({ block: place, inline: place, behavior: 'instant' });
 }
 

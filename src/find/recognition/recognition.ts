@@ -13,7 +13,7 @@ import { findOnlyNamesake } from './by-name.ts';
 import { findByPlace } from './by-place.ts';
 import { isBystander, looksAsBefore, sharedRowWithEqual, wasThereBeside } from './bystanders.ts';
 import { findOnlyOneIn } from './element/areas.ts';
-import { createCodeComparison, hasCountedAddress } from './element/codes.ts';
+import { createCodeComparison, hasCountedAddress, keepsItsOwnCodes } from './element/codes.ts';
 import { standsAsNear, standsFurther } from './element/kept-neighbours.ts';
 import { findOnlyOne } from './element/kinds.ts';
 import { findSameLooks } from './element/looks.ts';
@@ -79,7 +79,19 @@ function recogniseAmong(search: Search, root: Root): Element | undefined {
   const isOnlyNamesake = search.then.count === 1 && isNamesake(found);
   if (!isOnlyNamesake && hasLeftGap(recorded, root, found)) return undefined;
   if (isSomebodyElse(search, found)) return undefined;
-  return search.others.has(found) || isOtherByNewName(recorded, found) ? undefined : found.element;
+  if (search.others.has(found) || isOtherByNewName(recorded, found)) return undefined;
+  return boxWithItsCodes(recorded, found.element) ?? found.element;
+}
+
+const mostBoxes = 4;
+
+/** It says more by now, as once tools have come up in it, and only a part of it says what it said. */
+function boxWithItsCodes(recorded: ElementSelector, found: Element): Element | undefined {
+  if (!recorded.unique_attributes || partOf(recorded) !== 'shown') return undefined;
+  let box: Element | null = found;
+  for (let level = 0; box && level < mostBoxes; level++, box = parentElementOf(box))
+    if (membersOf(box).localName === recorded.tag_name && keepsItsOwnCodes(recorded, box)) return box;
+  return undefined;
 }
 
 const openers = '[aria-haspopup], [role=combobox]';
