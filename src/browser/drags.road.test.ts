@@ -526,15 +526,9 @@ const visits: Visit[] = [
       </script>`,
     act: async () => {
       await page.evaluate('list.scrollTop = 300');
-      await drag('p:nth-child(11)', 'p:nth-child(10)', 0.5, 0);
-      await drag('p:nth-child(12)', 'p:nth-child(9)', 0.5, 0);
+      await drag('p:nth-child(13)', 'p:nth-child(9)', 0.5, 0);
     },
-    steps: [
-      'Click and hold on "Task 11"',
-      'Release on "Task 10"',
-      'Click and hold on "Task 12"',
-      'Release on "Task 9"',
-    ],
+    steps: ['Click and hold on "Task 13"', 'Release on "Task 9"'],
     holds: `list.innerText`,
   },
   {
