@@ -974,6 +974,29 @@ const visits: Visit[] = [
     holds: `document.querySelector('textarea').style.cssText`,
   },
   {
+    deed: 'a knob that is turned from between two pixels, as fine screens tell them',
+    page: `<div id="knob" role="slider" aria-label="Volume" style="width: 40px; height: 40px; background: #cde"></div>
+      <output id="volume"></output><script>
+        let from;
+        knob.onpointerdown = event => {
+          knob.setPointerCapture(event.pointerId);
+          from = event.clientY;
+        };
+        knob.onpointermove = ({ buttons, clientY }) => {
+          if (buttons) volume.value = clientY - from;
+        };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('#knob');
+      await page.mouse.move(x, y + 0.5);
+      await page.mouse.down();
+      await page.mouse.move(x, y + 50, { steps: 9 });
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on the "Volume" slider', 'Release on the "Volume" slider'],
+    holds: 'volume.value',
+  },
+  {
     deed: 'the handle and the bin that lie over a frame, which hears of their release',
     page: `<iframe id="sheet" srcdoc="<p>Alpha</p><p>Beta</p><p>Gamma</p>"></iframe>
       <div id="tools" style="position: absolute; top: 20px; left: 160px"><b id="grip">Move</b> <button id="bin">Delete</button></div><script>

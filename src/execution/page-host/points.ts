@@ -87,12 +87,17 @@ function middleAmong(points: Point[]): Point {
   return { x: mean('x'), y: mean('y') };
 }
 
+/** In a larger box, a place is not told exactly enough for half a pixel. */
+const largestExactPixels = 4_000;
+
 export function placeOf(element: Element, place: PressPlace): Point {
   const { x, y, width, height } = boxAround(element);
   const growth = isInside(place) ? 1 : growthOf(element);
-  const at = (start: number, size: number, share: number) =>
-    // A mouse stands on whole pixels, and what it drags would else stop one before.
-    Math.round(start + size / 2 + (size * (share - 50)) / 100 / growth);
+  const at = (start: number, size: number, share: number) => {
+    // A mouse stands on whole pixels, and on fine screens between two: what it drags would else stop one before.
+    const parts = size < largestExactPixels ? 2 : 1;
+    return Math.round((start + size / 2 + (size * (share - 50)) / 100 / growth) * parts) / parts;
+  };
   return { x: at(x, width, place.x), y: at(y, height, place.y) };
 }
 
