@@ -1033,6 +1033,38 @@ const visits: Visit[] = [
     holds: 'sheet.contentDocument.body.innerText',
   },
   {
+    deed: 'an entry out of its frame, which keeps the pointer',
+    page: `<iframe id="sheet" srcdoc="<p>Alpha</p><p>Beta</p><p>Gamma</p>"></iframe> <button id="bin">Bin</button><script>
+        sheet.onload = () => {
+          const { body } = sheet.contentDocument;
+          let held;
+          body.onpointerdown = event => {
+            event.preventDefault();
+            held = event.target;
+          };
+          body.onpointerup = ({ clientX, clientY }) => {
+            const { left, top } = sheet.getBoundingClientRect();
+            if (document.elementFromPoint(clientX + left + 2, clientY + top + 2) === bin) held.remove();
+          };
+        };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('iframe', 0.1);
+      await page.mouse.move(...(await point('#bin')));
+      await page.mouse.move(x, y - 15, { steps: 9 });
+      await page.mouse.down();
+      await page.mouse.move(...(await point('#bin')), { steps: 9 });
+      await page.mouse.up();
+    },
+    steps: [
+      'Switch context to the "sheet" frame',
+      'Click and hold on "Beta"',
+      'Switch context to the root frame',
+      'Release on the "Bin" button',
+    ],
+    holds: 'sheet.contentDocument.body.innerText',
+  },
+  {
     deed: 'a drag into a frame',
     page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
       <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>

@@ -30,6 +30,7 @@ interface Messages {
   [Action.DEACTIVATE_SELECTION]: unknown;
   [Action.SHOW_NOTICE]: { text: string };
   [Action.END_PRESS]: ReleaseElsewhere;
+  [Action.TAKE_RELEASE]: ReleaseElsewhere;
   [Action.TEARDOWN_WALKTHROUGH_MESSAGE]: unknown;
 }
 
@@ -48,6 +49,7 @@ const operations: { [Kind in Action]: (message: Messages[Kind], parts: PageParts
   [Action.DEACTIVATE_SELECTION]: (_, { selectionMode }) => selectionMode.end(),
   [Action.SHOW_NOTICE]: ({ text }) => showNotice(text),
   [Action.END_PRESS]: (release, { recording }) => recording.endPress(release),
+  [Action.TAKE_RELEASE]: (release, { recording }) => recording.takeRelease(release),
   [Action.TEARDOWN_WALKTHROUGH_MESSAGE]: (_, { walkthrough }) => walkthrough.end(),
 };
 

@@ -29,6 +29,7 @@ export class RecordingHandlers {
   private readonly handlers: Pick<ContentEventHandler, 'register' | 'unregister'>[];
   private isStarted = false;
   private readonly presses: MouseClickEventHandler;
+  private readonly releases: ReleaseFromFrameHandler;
   /** A page that writes itself anew takes all listeners off its window; editors in frames begin like that. */
   private readonly rewritten = new MutationObserver(() => this.start());
   /** Of the document that is listened to; nothing yet while its first bytes are read. */
@@ -45,6 +46,7 @@ export class RecordingHandlers {
     const presses = new MouseClickEventHandler(hovers, pressesBeside, store, cache, openers);
     keys.breaksOffDrag = () => presses.breakOff();
     this.presses = presses;
+    this.releases = new ReleaseFromFrameHandler(store, cache);
     this.handlers = [
       new EnteredComponents(root => {
         pageRhythm.see(root);
@@ -66,7 +68,7 @@ export class RecordingHandlers {
       new ClosedPartHandler(store),
       new DroppedFilesHandler(store, cache),
       new DropFromFrameHandler(store, cache),
-      new ReleaseFromFrameHandler(store, cache),
+      this.releases,
       new PdfHandler(store),
       new GestureHandler(store, pressed => presses.shouldIgnoreClickOn(pressed)),
       new HistoryHandler(store),
@@ -89,6 +91,11 @@ export class RecordingHandlers {
   /** Another frame has heard of the release. */
   endPress(release: ReleaseElsewhere): void {
     this.presses.endElsewhere(release);
+  }
+
+  /** It may have been over this frame. */
+  takeRelease(release: ReleaseElsewhere): void {
+    this.releases.take(release);
   }
 
   stop(): void {

@@ -1,5 +1,9 @@
 import type { Frame, Page } from '../../execution/contract.ts';
-import { endPressMessage, type ReleaseElsewhere } from '../../trainer/store/apis/content-actions.ts';
+import {
+  endPressMessage,
+  type ReleaseElsewhere,
+  takeReleaseMessage,
+} from '../../trainer/store/apis/content-actions.ts';
 import { razarevoTrainingContext } from './current-context.ts';
 import { warnWhileRecording } from './not-recorded.ts';
 
@@ -26,13 +30,7 @@ export class DragsBetweenFrames {
   async keepRelease(at: number, screen: ReleaseElsewhere['screen'], frame: Frame, record: () => void) {
     const release = { at, record };
     this.waiting = release;
-    const others = frame
-      .page()
-      .frames()
-      .filter(other => other !== frame);
-    const { frameContextTracker } = razarevoTrainingContext();
-    const message = endPressMessage({ screen, at });
-    await Promise.all(others.map(other => frameContextTracker.sendMessageToFrame(other, message)));
+    await tellOthers(frame, endPressMessage({ screen, at }));
     if (this.waiting === release) this.waiting = undefined;
   }
 
@@ -43,4 +41,17 @@ export class DragsBetweenFrames {
     this.waiting = undefined;
     return drop.record;
   }
+}
+
+/** Of a press whose frame has kept the pointer until it was elsewhere: another one may know what is there. */
+export const findRelease = (at: number, screen: ReleaseElsewhere['screen'], frame: Frame): Promise<void> =>
+  tellOthers(frame, takeReleaseMessage({ screen, at }));
+
+async function tellOthers(frame: Frame, message: object): Promise<void> {
+  const { frameContextTracker } = razarevoTrainingContext();
+  const others = frame
+    .page()
+    .frames()
+    .filter(other => other !== frame);
+  await Promise.all(others.map(other => frameContextTracker.sendMessageToFrame(other, message)));
 }

@@ -13,7 +13,7 @@ import { shouldListenForTrainedStep } from '../../trainer/store/selectors.ts';
 import { getState } from '../../trainer/store/store.ts';
 import type { FrameSelectorInfo } from '../frames/frame-selectors.ts';
 import { rememberChosenFiles } from './chosen-files.ts';
-import { DragsBetweenFrames } from './drags-between-frames.ts';
+import { DragsBetweenFrames, findRelease } from './drags-between-frames.ts';
 import {
   endWarning,
   hasWarnedSince,
@@ -116,6 +116,10 @@ export class PageBridge {
     const add = () => this.add(message, at, caller, sender);
     if (message.listener === 'drag-refused') {
       if (!this.recordedAt.some(time => time >= at)) warnWhileRecording('trainer:drop.not.recorded', page);
+      return;
+    }
+    if (message.listener === 'released-outside' && message.screen) {
+      void findRelease(at, message.screen, frame);
       return;
     }
     if (message.screen) {

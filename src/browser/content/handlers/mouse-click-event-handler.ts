@@ -6,7 +6,7 @@ import {
   isPicker,
   membersOf,
 } from '../../../model/page/dom/index.ts';
-import type { ReleaseElsewhere } from '../../../trainer/store/apis/content-actions.ts';
+import { ContentToMainAction, type ReleaseElsewhere } from '../../../trainer/store/apis/content-actions.ts';
 import { ClickSequence } from '../click-sequence.ts';
 import type { ContentStore } from '../content-store.ts';
 import { heldKeysOf } from '../held-keys.ts';
@@ -16,6 +16,7 @@ import { isOwnElement } from '../own-elements.ts';
 import { pressedElement } from '../pressed-element.ts';
 import { createRecordEventMessage, sendRecordMessage, timeStampOf } from '../records/record-message.ts';
 import { isOnScrollBar } from '../scroll-bars.ts';
+import { sendToMain } from '../send-to-main.ts';
 import { safely } from './content-event-handler.ts';
 import { DragEventHandler } from './drag-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
@@ -28,6 +29,9 @@ const recordedButtons = [0, 2];
 
 /** What the browser's own controls do with a press is recorded as what comes of it: the choice, the value, the file. */
 const controlsOfTheBrowser = 'select, option, optgroup';
+
+/** Of another frame. */
+const longestAnswerMs = 300;
 
 /** Presses, and the drags that they become. */
 export class MouseClickEventHandler extends DragEventHandler {
@@ -81,6 +85,10 @@ export class MouseClickEventHandler extends DragEventHandler {
     const { target, xPath: pressed, sourceEventTimeStamp = 0 } = this.pointerDownInfo;
     if (!target) return;
     this.placeLocked(event);
+    if (this.isLetGoOutside(event)) {
+      this.tellOfReleaseOutside(event);
+      return;
+    }
     if (this.isValidPointerClickAndDrag(event)) {
       if (this.hasComeBack(event)) this.pointerUpInfo = { target };
       this.handleDragEndEvent(event);
@@ -97,6 +105,26 @@ export class MouseClickEventHandler extends DragEventHandler {
     const isClick = !isPulled && (xPath === pressed || !tookLong || !this.hasMovedFar(event));
     if (isClick) this.recordClickStep(event);
     this.resetPointerEventInfo();
+  }
+
+  /** Out of the frame that keeps the pointer, and nothing in it has gone along, as the handle of a slider does. */
+  private isLetGoOutside(event: PointerEvent): boolean {
+    const { clientX: x, clientY: y } = event;
+    const isOutside = x < 0 || y < 0 || x >= innerWidth || y >= innerHeight;
+    if (window === parent || !isOutside || document.pointerLockElement) return false;
+    return this.isValidPointerClickAndDrag(event) && this.pointerDownInfo.entry?.hasMoved() === false;
+  }
+
+  /** The frame where that was says what is there. Beside the page there is none. */
+  private tellOfReleaseOutside(event: PointerEvent): void {
+    const { press } = this.pointerDownInfo;
+    const screen = { x: event.screenX, y: event.screenY };
+    const release = { listener: 'released-outside', screen, sourceEventTimeStamp: timeStampOf(event) };
+    sendToMain({ action: ContentToMainAction.RECORD, ...release });
+    const endHere = safely(() => {
+      if (this.pointerDownInfo.press === press) this.handleDragEndEvent(event);
+    });
+    setTimeout(endHere, longestAnswerMs);
   }
 
   /** In a frame that the pointer has gone to, or that has come up under it: what was pressed may have closed with the press. */

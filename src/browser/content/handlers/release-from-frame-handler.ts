@@ -1,6 +1,12 @@
 import type { ElementFullSelectorCache } from '../../../find/index.ts';
-import { createXpathFromPathArray, membersOf } from '../../../model/page/dom/index.ts';
+import {
+  createXPathFromElement,
+  createXpathFromPathArray,
+  elementsAtPoint,
+  membersOf,
+} from '../../../model/page/dom/index.ts';
 import type { PressPlace } from '../../../model/page/index.ts';
+import type { ReleaseElsewhere } from '../../../trainer/store/apis/content-actions.ts';
 import { adjustTarget, getEventPath } from '../adjust-target.ts';
 import type { ContentStore } from '../content-store.ts';
 import { PageBefore } from '../page-before.ts';
@@ -20,6 +26,8 @@ import { ContentEventHandler } from './content-event-handler.ts';
 export class ReleaseFromFrameHandler extends ContentEventHandler {
   private isFromHere = false;
   private before: PageBefore | undefined;
+  /** Of the window's corner on the screen, known once the pointer has been there. */
+  private corner: { x: number; y: number } | undefined;
   private over: { target: Element; message: RecordMessage; place: PressPlace } | undefined;
 
   constructor(store: ContentStore, selectorCache?: ElementFullSelectorCache) {
@@ -29,6 +37,7 @@ export class ReleaseFromFrameHandler extends ContentEventHandler {
       this.forget();
     });
     this.listenTo('pointermove', event => {
+      this.corner = { x: event.screenX - event.clientX, y: event.screenY - event.clientY };
       if (!event.buttons) this.isFromHere = false;
       else if (!this.isFromHere && this.isListening()) this.come(event);
     });
@@ -72,11 +81,27 @@ export class ReleaseFromFrameHandler extends ContentEventHandler {
     const { message, place } = this.over ?? {};
     this.forget();
     if (!message) return;
-    const released = {
-      isHtml5: false,
-      isFromOtherFrame: true,
-      screen: { x: event.screenX, y: event.screenY },
-    };
-    sendRecordMessage({ ...message, sourceEventTimeStamp: timeStampOf(event), place, ...released });
+    const screen = { x: event.screenX, y: event.screenY };
+    this.tell({ ...message, sourceEventTimeStamp: timeStampOf(event) }, place, screen);
+  }
+
+  /** Of what was pressed in a frame that has kept the pointer: the page may have answered it by now. */
+  take({ screen, at }: ReleaseElsewhere): void {
+    const { corner } = this;
+    if (!corner || !this.isListening()) return;
+    const place = { clientX: screen.x - corner.x, clientY: screen.y - corner.y };
+    const [target] = elementsAtPoint(place.clientX, place.clientY);
+    if (!target || membersOf(target).matches('iframe, frame, html')) return;
+    const [xPath, cache] = [createXPathFromElement(target), this.getSelectorCache()];
+    const message = createRecordEventMessage(target, 'record', 'release', xPath, at, cache);
+    this.tell(message, placeInBox(membersOf(target).getBoundingClientRect(), place), screen);
+  }
+
+  private tell(
+    message: RecordMessage,
+    place: PressPlace | undefined,
+    screen: ReleaseElsewhere['screen'],
+  ): void {
+    sendRecordMessage({ ...message, place, isHtml5: false, isFromOtherFrame: true, screen });
   }
 }

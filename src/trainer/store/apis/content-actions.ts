@@ -10,6 +10,7 @@ export enum TrainerToContentAction {
   TEARDOWN_WALKTHROUGH_MESSAGE = 'TEARDOWN_WALKTHROUGH_MESSAGE',
   SHOW_NOTICE = 'SHOW_NOTICE',
   END_PRESS = 'END_PRESS',
+  TAKE_RELEASE = 'TAKE_RELEASE',
 }
 
 export const {
@@ -47,6 +48,12 @@ export interface ReleaseElsewhere {
 /** What was pressed in the frame has been let go in another one. */
 export const endPressMessage = (release: ReleaseElsewhere) => ({
   action: TrainerToContentAction.END_PRESS,
+  ...release,
+});
+
+/** The frame of the press has kept the pointer, which was let go over another one. */
+export const takeReleaseMessage = (release: ReleaseElsewhere) => ({
+  action: TrainerToContentAction.TAKE_RELEASE,
   ...release,
 });
 
