@@ -621,15 +621,16 @@ const visits: Visit[] = [
       const pull = async (selector: string, ...ways: readonly [x: number, y: number, moves: number][]) => {
         let [x, y] = await point(selector);
         await page.mouse.move(x, y);
-        await page.mouse.down();
+        // A hand does not wait for a busy page.
+        const heard = [page.mouse.down()];
         for (const [across, down, moves] of ways)
           for (let move = 0; move < moves; move++) {
             x += across / moves;
             y += down / moves;
-            await page.mouse.move(x, y);
+            heard.push(page.mouse.move(x, y));
             await new Promise(resolve => setTimeout(resolve, 15));
           }
-        await page.mouse.up();
+        await Promise.all([...heard, page.mouse.up()]);
         await page.waitForFunction('!document.getAnimations().length');
       };
       await pull('b', [-180, 0, 6]);

@@ -90,10 +90,16 @@ async function goEvenly(
 ): Promise<void> {
   const lengthMs = endsAt - begunAt;
   const moves = Math.max(Math.round(lengthMs / frameMs), 2);
+  // Where a busy page answers late, a push that waited for it would lose its speed.
+  const heard: Promise<void>[] = [];
   for (let move = 1; move <= moves; move++) {
     const { x, y } = between(from, to, move / moves);
-    await mouse.move(x, y);
+    const answer = mouse.move(x, y);
+    heard.push(answer);
+    // Told of at the end.
+    answer.catch(() => {});
     const leftMs = begunAt + (lengthMs * move) / moves - performance.now();
     if (leftMs > 0) await run.pause(leftMs);
   }
+  await Promise.all(heard);
 }
