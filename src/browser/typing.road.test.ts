@@ -747,14 +747,17 @@ const visits: Visit[] = [
   },
   {
     deed: 'fields that do more than hold a text',
-    page: `<div><i>one</i> <i>two</i> <input id="tags" aria-label="Tags"></div>
+    page: `<div><i>one</i> <i>two</i> <span><span><input id="tags" aria-label="Tags"></span></span></div>
       <input id="phone" aria-label="Phone"> <textarea aria-label="Search"></textarea>
       <textarea id="comment" aria-label="Comment"></textarea> <i id="person">Ann</i>
       <p><input id="colour" aria-label="Search" role="combobox"> <b id="found">Red Green Blue</b></p><output id="chosen"></output>
       <script>
-        tags.onkeydown = ({ key }) => {
-          if (key !== 'Backspace' || tags.value) return;
-          const last = tags.parentElement.querySelector('i:last-of-type');
+        let writtenAt = 0;
+        tags.onkeydown = ({ key, timeStamp }) => {
+          if (key === 'Enter') tags.value = '';
+          if (key !== 'Backspace') writtenAt = timeStamp;
+          if (key !== 'Backspace' || tags.value || timeStamp < writtenAt + 250) return;
+          const last = document.querySelector('div i:last-of-type');
           if (last.className) last.remove();
           else last.className = 'chosen';
         };
@@ -777,6 +780,9 @@ const visits: Visit[] = [
       </script>`,
     act: async () => {
       await click('#tags');
+      await page.keyboard.type('new');
+      await keys('Enter');
+      await new Promise(resolve => setTimeout(resolve, 300));
       await keys('Backspace', 'Backspace');
       await click('#phone');
       await page.keyboard.type('202');
@@ -791,7 +797,8 @@ const visits: Visit[] = [
     },
     steps: [
       'Click on the "Tags" text field',
-      'Press [BACKSPACE][BACKSPACE] in the "Tags" text field',
+      'Enter "new" in the "Tags" text field',
+      'Press [ENTER][BACKSPACE][BACKSPACE] in the "Tags" text field',
       'Click on the "Phone" text field',
       'Enter "+1 202" in the "Phone" text field',
       'Click on the "Comment" text field',

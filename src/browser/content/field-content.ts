@@ -15,9 +15,20 @@ export const isEmptyEditor = (editor: HTMLElement): boolean =>
 export const isUnfinished = (field: HTMLElement): boolean =>
   isPicker(field) || (field as HTMLInputElement).validity?.badInput === true;
 
+/** Fields of components lie in some boxes of their own. */
+const mostBoxes = 5;
+
+/** The nearest one in which something is written beside the empty field. */
+function boxWithWords(field: HTMLElement): HTMLElement {
+  let box = field.parentElement?.parentElement ?? field;
+  for (let level = 2; level < mostBoxes && box.parentElement && !box.textContent.trim(); level++)
+    box = box.parentElement;
+  return box;
+}
+
 /** The entries that stand with a field, how they look, and whether the caret is still in it. */
 export function lookAround(field: HTMLElement): string {
-  const around = field.parentElement?.parentElement ?? field;
+  const around = boxWithWords(field);
   const isIn = (field.getRootNode() as Document | ShadowRoot).activeElement === field;
   const others = [...around.querySelectorAll('*')].filter(each => !each.contains(field));
   const looks = others.map(({ attributes }) => Array.from(attributes, ({ value }) => value).join());

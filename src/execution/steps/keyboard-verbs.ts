@@ -57,6 +57,8 @@ export const keyboardVerbs: Verbs<'enter_text_on_page' | 'send_keys' | 'enter_au
         if (each.caret && !isUndoing(key) && !(await bringCaret(run, target.frame, each.caret, pressedAt)))
           throw impossible('press keys on', target.phrase, say`the caret does not stay where it was`);
         if (each.isAnswered) await awaitEntries(run, target);
+        if (!isEditor && key.key === 'Backspace' && keys[at - 1]?.key !== 'Backspace')
+          await run.pause((pressedAt ?? run.session.lastStep.endedAt) + lettingGoMs - performance.now());
         await awaitSuggestions(run, target, key.key);
         if (each.pasted) await run.session.hosts.call(target.frame, 'pasteWithKey', [each.pasted]);
         pressedAt = performance.now();
@@ -127,6 +129,8 @@ async function isStillThere(run: StepRun, target: Target): Promise<boolean> {
 
 /** Editors put the caret in its place once more after a press, and no hand is at the keys by then. */
 const focusingMs = 250;
+/** Fields keep the tags before them from whoever still holds the key that has deleted the letters. */
+const lettingGoMs = 300;
 /** Tables that have just closed one cell may take their time to open the next. */
 const cellOpeningMs = 1_000;
 

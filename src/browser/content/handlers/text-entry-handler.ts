@@ -106,6 +106,8 @@ export class TextEntryHandler extends PendingEventHandler {
     if (!event.isTrusted || !this.isListening()) return;
     const entry = this.entryFor(event);
     if (!entry) return;
+    // The page may have emptied the field since the last entry.
+    if (entry.changedAt === undefined && entry.pressedAt === undefined) entry.text = textOf(entry.field);
     entry.pressedAt = timeStampOf(event);
     this.schedule();
   }
