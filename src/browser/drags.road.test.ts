@@ -675,6 +675,47 @@ const visits: Visit[] = [
     holds: 'Math.round(photo.offsetLeft / 4)',
   },
   {
+    deed: 'one handle of a range and then the other, which show how far they are under the pointer',
+    page: `<style>.range { position: relative; width: 300px; height: 20px; margin: 40px; background: #ddd } .handle { position: absolute; width: 16px; height: 16px; background: #36c }</style>
+      <p>Table</p><p>Price</p><div class="range"><div class="handle" role="slider" tabindex="0"></div><div class="handle" role="slider" tabindex="0"></div></div>
+      <p>Pack it well.</p><script>
+        const range = document.querySelector('.range');
+        const values = [5, 25];
+        const draw = isNear => [...range.children].forEach((handle, at) => {
+          handle.style.left = values[at] * 6 + 'px';
+          handle.innerHTML = isNear ? '<span>' + values[at] + '</span>' : '';
+        });
+        draw();
+        range.onmouseenter = () => draw(true);
+        range.onmouseleave = () => draw();
+        onpointerdown = ({ target, clientX: from }) => {
+          const at = [...range.children].indexOf(target.closest('.handle'));
+          const before = values[at];
+          onpointermove = ({ clientX }) => { values[at] = before + Math.round((clientX - from) / 6); draw(true); };
+        };
+        onpointerup = () => { onpointermove = null; };
+      </script>`,
+    act: async () => {
+      for (const [nth, way] of [
+        [1, 42],
+        [2, -30],
+      ]) {
+        const [x, y] = await point(`.handle:nth-child(${nth})`);
+        await page.mouse.move(x, y);
+        await page.mouse.down();
+        await page.mouse.move(x + way!, y, { steps: 6 });
+        await page.mouse.up();
+      }
+    },
+    steps: [
+      'Click and hold on the "Price" slider',
+      'Release on the "Price" slider',
+      'Click and hold on the slider beside "12"',
+      'Release on the slider beside "12"',
+    ],
+    holds: 'values.join()',
+  },
+  {
     deed: 'a press, a drag and a drawing that take their time',
     page: `<style>b, i { position: relative; display: inline-block; width: 90px; margin-right: 60px; background: #cde }</style>
       <button>Hold or press</button> <b>Late</b> <i>Soon</i><br><canvas width="300" height="150"></canvas><script>

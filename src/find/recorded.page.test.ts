@@ -175,6 +175,8 @@ describe('After a change to the page', () => {
     `blob:http://localhost/3970${load}c9${at}-97a4-463d-8baa-08b3e3eeac8d`;
   const slider = (id: string) =>
     `<p>Speed</p><div><div><label for="${id}">Speed</label><div>30</div></div><div><div><div><div><div it role="slider" id="${id}" tabindex="0" style="width: 24px; height: 24px"></div></div></div></div></div></div>`;
+  const range = (...numbers: string[]) =>
+    `<p>Price</p><div>${numbers.map((number, at) => `<div role="slider" ${at ? 'it' : ''} style="width: 16px; height: 16px">${number}</div>`).join('')}</div><p>Size</p>`;
   const files = (load: number) =>
     ['it', '']
       .map((mark, at) => `<a ${mark} href="${madeInPage(load, at)}"><img src="${madeInPage(load, at)}"></a>`)
@@ -259,6 +261,8 @@ describe('After a change to the page', () => {
       slider('slider-1'),
       slider('slider-4'),
     ],
+    ['the handles of a slider show other numbers', range('5', '25'), range('12', '30')],
+    ['or none as long as the pointer is elsewhere', range('5', '25'), range('', '')],
     [
       'a list with the same choices, but another label, stands before it',
       `<p><label>From <select it>${cities}</select></label> <label>To <select>${cities}</select></label></p>`,

@@ -99,7 +99,7 @@ function isKnownWithoutText(element: Element, classesAtRest: string | undefined)
   if (element === ownerDocument.body) return true;
   if (isContentEditable) return editorAround(element as HTMLElement) === element && !isBlock(element);
   const isLikeSlider = membersOf(element).matches('[role=slider]');
-  return (isLikeSlider || isLikeMap(element)) && hasLooksOfItsOwn(element, classesAtRest);
+  return isLikeSlider || (isLikeMap(element) && hasLooksOfItsOwn(element, classesAtRest));
 }
 
 export function leaveOutText(message: Partial<RecordMessage>, element: Element): void {

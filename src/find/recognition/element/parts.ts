@@ -1,7 +1,8 @@
 import type { ElementSelector } from '../../../model/page/index.ts';
 
 /** What people do with an element. */
-export type Part = 'pressed' | 'written' | 'password' | 'checkbox' | 'radio' | 'select' | 'file' | 'shown';
+export type Part =
+  'pressed' | 'written' | 'password' | 'checkbox' | 'radio' | 'select' | 'slider' | 'file' | 'shown';
 
 const buttonTypes = ['button', 'submit', 'reset', 'image'];
 const partsByRole: Record<string, Part> = {
@@ -15,6 +16,7 @@ const partsByRole: Record<string, Part> = {
   checkbox: 'checkbox',
   switch: 'checkbox',
   radio: 'radio',
+  slider: 'slider',
 };
 const partsByTag: Record<string, Part> = {
   a: 'pressed',
@@ -53,4 +55,5 @@ export function playsSamePart(recorded: ElementSelector, found: ElementSelector)
 /** Whatever can be pressed, written in or chosen. */
 export const controls =
   'a, button, summary, input:not([type=hidden]), select, textarea, [role=button], [role=link], [role=tab], [role=menuitem], ' +
-  '[role=option], [role=textbox], [role=searchbox], [role=checkbox], [role=switch], [role=radio], [role=combobox]';
+  '[role=option], [role=textbox], [role=searchbox], [role=checkbox], [role=switch], [role=radio], [role=combobox], ' +
+  '[role=slider]';

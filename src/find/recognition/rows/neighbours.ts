@@ -35,6 +35,7 @@ export function neighboursOf(
   namesakes: readonly Element[],
   beside = createNeighbourReader(),
 ): string | undefined {
+  if (isEndOfRange(element)) return undefined;
   const all = [...namesakes, ...likesInOtherHosts(element)];
   const others = someAround(element, all).filter(other => !areNested(other, element));
   const made = buildOf(element);
@@ -63,6 +64,12 @@ export function neighboursOf(
     if (!left.length) return telling.length > mostTexts ? undefined : telling.join('/');
   }
   return undefined;
+}
+
+/** Both handles of a slider stand by the same things, and the number in one says nothing of the other. */
+function isEndOfRange(element: Element): boolean {
+  const track = membersOf(element).matches('[role=slider]') ? parentElementOf(element) : null;
+  return track !== null && membersOf(track).querySelectorAll('[role=slider]').length > 1;
 }
 
 /** What another button or field of the row is for, such as "Select row 3". */
