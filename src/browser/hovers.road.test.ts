@@ -299,7 +299,7 @@ const visits: Visit[] = [
         menu { position: absolute; top: 40px; margin: 0; padding: 0; background: #cde; animation: come 300ms }
         #below { height: 200px }
       </style>
-      <button>More</button><div id="below"></div>
+      <table><tr><td>Ann<td><button>More</button></tr><tr><td>Bob<td><button>More</button></tr></table><div id="below"></div>
       <script>
         const said = [];
         const close = () => document.querySelector('menu')?.remove();
@@ -319,7 +319,7 @@ const visits: Visit[] = [
       }
       await click('menu b');
     },
-    steps: ['Click on "Here"'],
+    steps: ['Click on "Here" in the row "Ann"'],
     holds: 'said.join()',
   },
   {
