@@ -129,3 +129,18 @@ test.each([
   const [first, second] = name === 'Closed' ? ['Doing 2', 'Closed'] : ['Doing 2', 'Done 2'];
   expect(await drag(first, second, name, '<li>Ben').compare(recorded!, 100)).toBe(told);
 });
+
+test('what a palette has put between two blocks comes to lie there again', async () => {
+  const drop = (before: string, blocks = 'Picture Text Link') => {
+    document.body.innerHTML = `<b>Title</b><ol>${entries(blocks)}</ol>`;
+    const target = [...document.querySelectorAll('li')].find(({ textContent }) => textContent === before)!;
+    const thing = new DraggedThing(find('b'));
+    thing.aimAt(target);
+    target.insertAdjacentHTML('beforebegin', '<li>New');
+    return thing;
+  };
+  const recorded = await drop('Text').outcome(500);
+  expect(recorded).toMatchObject({ changed: 'target', between: ['Picture', 'Text'] });
+  expect(await drop('Text', 'Film Picture Text').compare(recorded!, 500)).toBe('same');
+  expect(await drop('Link').compare(recorded!, 500)).toBe('misplaced');
+});

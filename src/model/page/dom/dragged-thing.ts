@@ -4,7 +4,7 @@ import { elementAround, scrolledAround } from './element-tree.ts';
 import { insertedSelector } from './inserted-elements.ts';
 import { membersOf } from './members.ts';
 import { nextFrame } from './next-frame.ts';
-import { comparePlace, nameOfList, type Surroundings, sayingOf } from './place-in-list.ts';
+import { comparePlace, isAlike, nameOfList, type Surroundings, sayingOf } from './place-in-list.ts';
 
 /** Pages that move things by themselves may wait for a timer first. */
 const framesToSetOut = 4;
@@ -172,6 +172,22 @@ class Standing {
     };
   }
 
+  /** Between what something new has come into a list around it, as from the palette of a page builder. */
+  arrival(): Surroundings | undefined {
+    for (const { parent, siblings } of this.levels) {
+      const now = childrenOf(parent);
+      const [entry, another] = now.filter(each => !siblings.includes(each) && isSteady(each));
+      if (!entry) continue;
+      // The page has drawn them all anew.
+      if (another || !siblings.some(each => now.includes(each) && isAlike(each, entry))) return undefined;
+      const entries = entriesAround(entry);
+      const at = entries.indexOf(entry);
+      const [before, after] = [entries.slice(0, at), entries.slice(at + 1)];
+      return { before: before.map(sayingOf), after: after.map(sayingOf), list: nameOfList(entry) };
+    }
+    return undefined;
+  }
+
   isMoving(): boolean {
     return this.levels.some(({ element }) => membersOf(element).getAnimations().some(isOnItsWay));
   }
@@ -240,7 +256,7 @@ export class DraggedThing {
   get changed(): DragOutcome['changed'] | undefined {
     const { standing, target, isAway } = this;
     if (isAway || standing.saysOther() || standing.isElsewhere()) return 'dragged';
-    return target?.saysOther() ? 'target' : undefined;
+    return target && (target.saysOther() || target.arrival()) ? 'target' : undefined;
   }
 
   /** Once nothing of it moves any more. Nothing where all is as it was, or does not come to rest. */
@@ -257,8 +273,12 @@ export class DraggedThing {
     return undefined;
   }
 
+  private surroundings(): Surroundings | undefined {
+    return this.standing.surroundings() ?? this.target?.arrival();
+  }
+
   private place(): Pick<DragOutcome, 'between' | 'list'> {
-    const { before, after, list } = this.standing.surroundings() ?? {};
+    const { before, after, list } = this.surroundings() ?? {};
     const between = [before?.at(-1) ?? '', after?.[0] ?? ''] as const;
     return { ...(between.some(Boolean) && { between }), ...(list && { list }) };
   }
@@ -271,7 +291,7 @@ export class DraggedThing {
       const changed = (await this.outcome(until - performance.now()))?.changed;
       if (changed === 'dragged' || changed === recorded.changed) {
         const isKnown = recorded.between !== undefined || recorded.list !== undefined;
-        const now = isKnown ? this.standing.surroundings() : undefined;
+        const now = isKnown ? this.surroundings() : undefined;
         place = now ? comparePlace(now, recorded) : 'same';
         if (place === 'same') return place;
       }

@@ -21,7 +21,7 @@ export interface Surroundings {
   list: string | undefined;
 }
 
-const isAlike = (one: Element, other: Element): boolean => {
+export const isAlike = (one: Element, other: Element): boolean => {
   const { classList } = membersOf(one);
   const sharesClass =
     !classList.length || [...classList].some(name => membersOf(other).classList.contains(name));
