@@ -21,11 +21,14 @@ interface Document {
   isSettled: boolean;
 }
 
+type Begun = Navigation & { isOfStep: boolean };
+
 /** Knows which frames are about to get another document. What a step finds in the old one is not what it means. */
 export class Navigations {
   private readonly leaving = new Set<string>();
-  private readonly requested = new Set<string>();
-  private readonly begun = new Map<string, Navigation & { isOfStep: boolean; loaderId?: string }>();
+  /** What a page has asked for. A busy browser begins with it a while later. */
+  private readonly requested = new Map<string, Begun>();
+  private readonly begun = new Map<string, Begun & { loaderId?: string }>();
   /** To another entry of the history that is the same document. */
   private readonly returning = new Set<string>();
   private readonly documents = new Map<string, Document>();
@@ -35,17 +38,23 @@ export class Navigations {
 
   constructor(sessions: Sessions) {
     sessions.prepare(session => {
-      session.on('Page.frameRequestedNavigation', ({ frameId, disposition }) => {
+      session.on('Page.frameRequestedNavigation', ({ frameId, disposition, url }) => {
         if (disposition !== 'currentTab') return;
         this.leaving.add(frameId);
-        this.requested.add(frameId);
+        this.requested.set(frameId, {
+          kind: 'document',
+          url,
+          isByPage: true,
+          isOfStep: this.areStepsRunning,
+        });
       });
       session.on('Page.frameStartedNavigating', ({ frameId, loaderId, navigationType, url }) => {
         // A page with two sessions tells of it twice, and was asked for it once.
         if (this.begun.get(frameId)?.loaderId === loaderId) return;
         const kind = kinds.find(([pattern]) => pattern.test(navigationType))?.[1] ?? 'document';
+        const { isOfStep = this.areStepsRunning } = this.requested.get(frameId) ?? {};
         const isByPage = this.requested.delete(frameId);
-        this.begun.set(frameId, { kind, url, isByPage, isOfStep: this.areStepsRunning, loaderId });
+        this.begun.set(frameId, { kind, url, isByPage, isOfStep, loaderId });
         if (!/sameDocument/i.test(navigationType)) this.leaving.add(frameId);
         else if (kind === 'history') this.returning.add(frameId);
       });
@@ -68,7 +77,7 @@ export class Navigations {
       session.on('Page.javascriptDialogClosed', ({ result }) => {
         // Somebody does not want to leave the page, and nothing has begun.
         if (result) return;
-        for (const frameId of this.requested) arrived({ frameId });
+        for (const frameId of this.requested.keys()) arrived({ frameId });
         this.requested.clear();
       });
       session.on('Page.frameStoppedLoading', arrived);
@@ -103,8 +112,9 @@ export class Navigations {
   }
 
   /** The address that the frame, or one around it, waits for. */
-  awaited(frame: ChromeFrame): (Navigation & { isOfStep: boolean }) | undefined {
-    return this.begun.get(this.leavingFrame(frame)?.id ?? '');
+  awaited(frame: ChromeFrame): Begun | undefined {
+    const { id = '' } = this.leavingFrame(frame) ?? {};
+    return this.requested.get(id) ?? this.begun.get(id);
   }
 
   private leavingFrame(frame: ChromeFrame): ChromeFrame | undefined {
