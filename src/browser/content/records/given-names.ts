@@ -1,6 +1,7 @@
 import { headRowOver, isHelp } from '../../../find/index.ts';
 import {
   cells,
+  getSlotTextFromElement,
   maybeGetRootNode,
   membersOf,
   parentElementOf,
@@ -63,7 +64,8 @@ function wordsSaidTwice(element: Element, text: string): string | undefined {
   const mayRepeat = hasParts || new Set(words).size < words.length || isHelp(text);
   if (!mayRepeat || text.length > longestRead) return undefined;
   const texts = document.createTreeWalker(element, NodeFilter.SHOW_TEXT);
-  const [seen, heard]: [string[], string[]] = [[], []];
+  // What the page itself writes into a component.
+  const [seen, heard]: [string[], string[]] = [[getSlotTextFromElement(element) ?? ''].filter(hasWords), []];
   while (texts.nextNode()) {
     const data = compactWhitespace((texts.currentNode as Text).data);
     if (data) (isForListeners(texts.currentNode, element) ? heard : seen).push(data);

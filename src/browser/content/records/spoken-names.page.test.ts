@@ -412,6 +412,11 @@ test.each([
     '"clear" of "CallBy phone" in the row "Emil"',
   ],
   ['<button><slot></slot></button><slot name="help"></slot>', 'button', '"Call" button in the row "Emil"'],
+  [
+    '<b><slot></slot><i style="position: absolute; width: 1px; height: 1px; overflow: hidden">Is active</i></b>',
+    'b',
+    '"Call" in the row "Emil"',
+  ],
 ])('%s in a component of a cell is called as people call it', (html, selector, expected) => {
   const part = '<my-part>Call<i slot="help">By phone</i></my-part>';
   document.body.innerHTML = `<table>${['Carl', 'Emil'].map(name => `<tr><td>${name}<td>${part}`).join('')}</table>`;
