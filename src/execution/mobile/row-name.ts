@@ -245,10 +245,15 @@ export function createNameReader(
     const isWhen = (each: Saying) =>
       isPlannedTime(each.text) || (each === said[0] && /^\d{1,2}[:.]\d\d$/.test(each.text));
     // What can be done in each row tells none.
-    const isOwnOrLabel = (each: Saying) => !each.isPressed || own.includes(each);
+    const details = others.filter(each => !each.isPressed || own.includes(each));
     const order = [
       ...[first, ...others.filter(each => names.includes(each) && isDistinct(each))],
-      ...[...measures.filter(isWhen), ...others.filter(isOwnOrLabel), ...measures],
+      ...[
+        ...measures.filter(isWhen),
+        ...details.filter(each => !isState(each.text)),
+        ...measures,
+        ...details,
+      ],
     ];
     const texts = [...new Set(order.map(({ text }) => text))];
     const enough = texts.findIndex((_, at) => at > 0 && sayers(texts.slice(0, at + 1)).length < 2);
