@@ -39,15 +39,36 @@ export const wordsOf = ({
 /** "Mum, See you at 7" or "Mum. See you at 7", but not "Dr. Weiss". */
 export const toParts = (text: string): string[] => text.split(/, |(?<=[\p{L}\p{N}]{3})\. /u);
 
+const measured = /\p{Sc}|\d:\d\d|\d \p{Ll}{3}/u;
+
 /** Some apps put but a blank between what a row says: "Evening 31 songs", "Savings £ 8,000.00". */
-const withMeasureApart = (text: string): string =>
-  text.replace(/(?<=\p{L}[^\s,]*) (?=[\p{Sc}\p{N}])([^,\n]+)$/u, (all, last: string) =>
-    isMeasure(last) && /\p{Sc}|\d:\d\d|\d \p{Ll}{3}/u.test(last) ? `, ${last}` : all,
+function withMeasureApart(text: string): string {
+  const starts = [...text.matchAll(/(?<=\p{L}[^\s,]*|\d) (?=[\p{Sc}\p{N}][^,\n]*$)/gu)].map(
+    ({ index }) => index,
   );
+  const start = starts.findLast(at => measured.test(text.slice(at)) && isMeasure(text.slice(at + 1)));
+  return start === undefined ? text : `${text.slice(0, start)},${text.slice(start)}`;
+}
+
+const fewestWords = 3;
+/** "Kay Garland", "Walk the dog", "Order #1044", "12 Mill Lane" */
+const beginning =
+  /^(?:\p{N}+\s)?[\p{L}\p{N}][^\s,]*(?:\s(?:[\p{Lu}\p{Lo}][^\s,]*|#\S+))?(?:\s\p{Ll}[^\s,]*)*(?=\s)/u;
+
+/** The name that a row begins with, where nothing but blanks stands between all that is said of it. */
+function withNameApart(element: PageSourceElement): string {
+  const { type, vornMetadata } = element;
+  const text = wordsOf(element);
+  const isWhole = type.endsWith('Other') && !vornMetadata.childrenIds.length && !/, |\n/.test(text);
+  const [name = ''] = (isWhole && text.split(' ').length >= fewestWords && beginning.exec(text)) || [];
+  const last = name.slice(name.lastIndexOf(' ') + 1);
+  const own = last !== name && isState(last) ? name.slice(0, -last.length - 1) : name;
+  return own ? `${own}\n${text.slice(own.length + 1)}` : text;
+}
 
 /** A row may be read out as one sentence, too: "Mum, See you at 7, 09:40", "Kitchen, Off", "Adults: 2" or "10:30: Dentist". */
 function splitWords(element: PageSourceElement): string[] {
-  const said = wordsOf(element).replace(/: (?=\d{1,2}$)|(?<=^\P{L}*\d[:.]\d\d): /u, '\n');
+  const said = withNameApart(element).replace(/: (?=\d{1,2}$)|(?<=^\P{L}*\d[:.]\d\d): /u, '\n');
   const parts = boxes.test(element.type) ? toParts(withMeasureApart(said)) : [];
   const [, detail] = parts;
   // "Garland, Kay" is one name, "Van 5, Kay" is none, and "Ticket, Single" has the value "Single".

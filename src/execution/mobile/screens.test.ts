@@ -662,6 +662,18 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Focus 31 songs | *Evening 32 songs',
   ],
   [
+    'a chat that goes on, read out without a comma',
+    'spokenRows',
+    'Ann Reed ok 09:58 | *Kay Garland See you at 7 09:40',
+    '*Kay Garland Did you eat? 10:12 | Ann Reed See you at 7 09:40',
+  ],
+  [
+    'a chat that has gone, read out without a comma',
+    'spokenRows',
+    'Ann Reed ok then 09:58 | *Kay Garland See you at 7 09:40',
+    'Ann Reed ok then 09:58 | Ida Fell See you at 7 09:40',
+  ],
+  [
     'a club that costs more',
     'stacked',
     'Chess Club; £5 a month | *Riverside Gym; £28 a month',

@@ -204,6 +204,9 @@ export const screens = {
   spoken: rowsOf(part('XCUIElementTypeScrollView'), ([text], pick) =>
     line({}, ios('Other')({ label: text! }), pick(ios('Other')({ label: 'Play' }))),
   ),
+  spokenRows: rowsOf(part('XCUIElementTypeScrollView'), ([text], pick) =>
+    pick(ios('Other')({ label: text! })),
+  ),
   framedPhotos: rowsOf(grid, (_, pick) => pick(part('FrameLayout')({ clickable: 'true' }, image('')))),
   toolbar: rowsOf(part('LinearLayout', 9), (_, pick) => pick(part('ImageButton')({}))),
   /** Boxes and their texts side by side, with nothing around each pair. */
