@@ -77,6 +77,13 @@ const grid = (...texts: string[]) =>
   `<div style="display: grid; grid-template-columns: 9em 9em">${texts.map(text => `<span>${text}</span>`).join('')}</div>`;
 const needed = (...names: string[]) =>
   names.map(name => `<label>${name.replace('*', '<b>*</b>')}<input></label>`).join('');
+const hints = (...fields: string[][]) =>
+  fields.map(([hint, error]) => `<input placeholder="${hint}">${error ? `<p>${error}</p>` : ''}`).join('');
+const pairs = (...rows: Pair[][]) => {
+  const toRow = (row: Pair[]) =>
+    `<tr>${row.map(([label, value]) => `<th>${label}</th><td>${value}</td>`).join('')}</tr>`;
+  return `<table>${rows.map(toRow).join('')}</table>`;
+};
 const [ann, bob, cid] = [
   ['1', 'Ann', 'Paid', 'Open'],
   ['2', 'Bob', 'Paid', 'Open'],
@@ -296,6 +303,38 @@ const cases: [name: string, before: string, after: string, query: string, then?:
     'dd',
   ],
   ['a star has gone to another field', needed('Name*', 'Fax'), needed('Name', 'Fax*'), 'b', null],
+  [
+    'the field above it has only a hint',
+    hints(['Email', 'Required'], ['Phone']),
+    hints(['Email'], ['Phone', 'Required']),
+    'p',
+    null,
+  ],
+  [
+    'two of them stand in each line',
+    pairs(
+      [
+        ['Payment', 'Paid'],
+        ['Delivery', 'Open'],
+      ],
+      [
+        ['Carrier', 'DHL'],
+        ['Gift', 'No'],
+      ],
+    ),
+    pairs(
+      [
+        ['Note', 'Open'],
+        ['Payment', 'Paid'],
+      ],
+      [
+        ['Delivery', 'Lost'],
+        ['Carrier', 'DHL'],
+      ],
+    ),
+    'td:last-child',
+    'tr:last-child td',
+  ],
   [
     'a title is no value of the state below it',
     parcels(['Order 71', 'Paid'], ['Order 72', 'Open']),

@@ -20,6 +20,7 @@ function draw(lines: readonly string[]) {
 
 test.each<[string, string[], string, object | undefined]>([
   ['on one line', ['Status | Paid', 'Deposit | Open'], 'Open', { text: 'Deposit' }],
+  ['of what words of a state name', ['Payment | Paid', 'Delivery | Open'], 'Open', { text: 'Delivery' }],
   ['each under its label', ['Name', 'Ann', '', 'Host', 'Bob', '', 'City', 'York'], 'York', { text: 'City' }],
   ['larger than its label', ['#Thank you', '', 'Order', '#AB-1044-X'], 'AB-1044-X', { text: 'Order' }],
   ['over what it counts', ['#This week', '', '3 | 7', 'Lost | Won'], '7', { text: 'Won' }],

@@ -22,6 +22,7 @@ import {
 import { absenceMs, countElements, type FindWish } from '../finding/finding.ts';
 import { phraseOfAsked, phraseOfSelector, phraseOfWanted } from '../finding/phrases.ts';
 import type { ValueSource } from '../page-host/contract.ts';
+import { remarkOn } from '../pages/open-page.ts';
 import { StepFailure, Undecided } from '../step-failure.ts';
 import type { StepRun } from '../step-run.ts';
 import { findCookie, readCookie } from './cookies.ts';
@@ -136,8 +137,10 @@ async function lookOnceLoaded<Found>(
   isAny: (found: Found) => boolean,
 ): Promise<{ found: Found; remark?: Phrase }> {
   const found = await look();
+  // What is missing from a page that the server does not have says little.
+  const onPage = isAny(found) ? {} : remarkOn(run.session.browser, run.frame);
   const isLoading = () => run.session.hosts.call(run.frame, 'isLoading', []);
-  if (isAny(found) || !(await isLoading())) return { found };
+  if (isAny(found) || !(await isLoading())) return { found, ...onPage };
   const isLoadingStill = await run.until(
     async () => isLoading(),
     isWaiting => !isWaiting,

@@ -11,7 +11,7 @@ import { findEntryInCell } from '../rows/cell-entries.ts';
 import { columnOf, headRowOver } from '../rows/columns.ts';
 import { createRowSearch, isCell } from '../rows/find-row.ts';
 import { childrenOfTag, rowsBeside } from '../rows/lists.ts';
-import { isName } from '../rows/names-in-lists.ts';
+import { isName, titles as titlesOfRows } from '../rows/names-in-lists.ts';
 import { createPartReader } from '../rows/split-rows.ts';
 import { isCondition } from '../words/conditions.ts';
 import { buttons, cells, fields, mentions, phrasesOf, secrets, textsIn, written } from '../words/texts.ts';
@@ -52,7 +52,7 @@ export function describeValue(element: Element): string {
     const called = isWorded ? nameOf(row, isLeftOut, title && titleIn(title)) : [];
     const phrases = called.map(phrase => phrase.join(' '));
     // An order is not the order of "Paid".
-    const isNameItself = phrases.every(isCondition) && !isCondition(wordsIn(element));
+    const isNameItself = membersOf(element).matches(titlesOfRows) && phrases.every(isCondition);
     const name = isNameItself ? '' : phrases.join('; ');
     if (!name && entries.length) return '';
     return name || page.ownSignOf(row) || page.numberOf(row, inside) || '';
@@ -99,6 +99,9 @@ function nameInCell(cell: Element, inside: Element): string {
 function isLabelled(name: string, row: Element): boolean {
   const text = Array.from(textsIn(row)).find(({ data }) => splitWords(data).join(' ') === name);
   const holder = text && parentElementOf(text);
+  const { querySelector, querySelectorAll } = membersOf(row);
+  const isOfPairs = querySelector.call(row, 'td') && querySelectorAll.call(row, 'th').length > 1;
+  if (isOfPairs && holder?.closest('th')) return true;
   return Boolean(holder && getTextsBeside(holder, row).before && labelOf(holder));
 }
 

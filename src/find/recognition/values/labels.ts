@@ -37,6 +37,9 @@ export function labelOf(element: Element, side?: Side): string | undefined {
     level++, box = parentElementOf(box)
   ) {
     const { before, after } = getTextsBeside(element, box, part => !isStruckOut(part));
+    // A message is about the field above it, which only its hint may name.
+    const hint = hintAbove(element, box, before);
+    if (hint) return hint;
     const label = before ?? after;
     if (!label) continue;
     if (side && side !== (before ? 'before' : 'after')) return undefined;
@@ -53,6 +56,19 @@ export function labelOf(element: Element, side?: Side): string | undefined {
   }
   return undefined;
 }
+
+/** Of the field between the last text and the element. */
+function hintAbove(element: Element, box: Element, before: Text | undefined): string | undefined {
+  const isBetween = (field: Element) =>
+    isBefore(field, element) && (before === undefined || isBefore(before, field));
+  const field = Array.from(membersOf(box).querySelectorAll('input, textarea')).findLast(isBetween);
+  const { getAttribute } = membersOf(field ?? box);
+  const hint = field && (getAttribute.call(field, 'aria-label') || getAttribute.call(field, 'placeholder'));
+  return hint ? splitWords(hint).join(' ') : undefined;
+}
+
+const isBefore = (one: Node, other: Node): boolean =>
+  (one.compareDocumentPosition(other) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
 
 /** It is drawn in another way than its value, unless the two are by themselves in one line. */
 function isLabel(text: Text, element: Element, box: Element): boolean {

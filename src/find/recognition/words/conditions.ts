@@ -25,13 +25,19 @@ const words = new Set(
 const japanese =
   /^(新規|新着|未読|既読|完了|未完了|未着手|着手|進行中|処理中|準備中|対応中|作業中|配送中|配達中|発送中|輸送中|使用中|通話中|取り込み中|保留中?|確認中|審査中|公開中?|非公開|下書き|承認|却下|中止|停止中?|失敗|成功|有効|無効|期限切れ|予約|満席|空席|売り切れ|品切れ|在庫(あり|なし|切れ)|セール|高|中|低|至急|緊急|重要|通常|オンライン|オフライン|退席中|管理者|編集者|閲覧者|所有者|ゲスト|メンバー|今日|明日|昨日|オン|オフ|未\S{1,3}|\S{1,4}済み?|\S{1,4}待ち)$/u;
 
+/** Only with others: "Out for delivery" is a condition, "Delivery" is what has one. */
+const things = new Set(
+  'delivery stock way progress transit hold bearbeitung cours attente curso proceso'.split(' '),
+);
+
 /** Whether it says how something is, and not who or what it is. */
 export const isCondition = (text: string): boolean =>
   japanese.test(text) ||
-  text
-    .toLowerCase()
-    .split(/[\s-]+/)
-    .every(word => words.has(word));
+  (!things.has(text.toLowerCase()) &&
+    text
+      .toLowerCase()
+      .split(/[\s-]+/)
+      .every(word => words.has(word)));
 
 const loading =
   /^(?:loading|please wait|wird geladen|lädt|chargement|cargando|caricamento|laden|読み込み中|ロード中)(?:[\s\p{L}]{0,30})(?:…|\.{3})?$/iu;

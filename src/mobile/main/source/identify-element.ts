@@ -7,7 +7,9 @@ import { createLabelReader } from '../../../execution/mobile/labels.ts';
 import { namesOf } from '../../../execution/mobile/likeness.ts';
 import { companyOf } from '../../../execution/mobile/place.ts';
 import { createQuestionReader } from '../../../execution/mobile/questions.ts';
+import { wordsOf } from '../../../execution/mobile/row-texts.ts';
 import { createRowReader } from '../../../execution/mobile/rows.ts';
+import { isMeasure, isState } from '../../../execution/mobile/states.ts';
 import {
   FindType,
   type MobileElementSelector,
@@ -41,7 +43,9 @@ export function describeElement(
     selectorFor({ ...attributes, ...by, ...(asked && { asked }) }, platform);
   const row = rows.rowOf(here);
   const label = createLabelReader(elements, rows)(here).at(-1);
-  const isNamedByItself = row !== undefined && rows.saysName(element, row) && !label?.isField;
+  // What is wrong with a field names nothing, nor does how many there are of something.
+  const isValue = label?.isField || (label && rows.isOnlyText(here) && isFigureOf(label.text, wordsOf(here)));
+  const isNamedByItself = row !== undefined && rows.saysName(element, row) && !isValue;
   // The only row of a list may say all in one piece.
   const isWholeRow = isPressable(element) && rows.buttonAround(here) === undefined;
   if (isNamedByItself && (row.isListed || !hasWords(element) || isWholeRow)) {
@@ -62,6 +66,9 @@ export function describeElement(
     ...(label && { labelledBy: label.text }),
   });
 }
+
+const isFigureOf = (label: string, text: string): boolean =>
+  isMeasure(text) && !isMeasure(label) && !isState(label);
 
 /** For a step of a mobile test. */
 export const findOf = (selector: MobileElementSelector): MobileFindElementDescriptor => ({
