@@ -147,7 +147,9 @@ export function compareRow(
     return other && { ...place, ...other };
   }
   const said = rows.textsIn(row);
-  if (isOtherEvent(recorded.texts, said)) return undefined;
+  // What is called by a number, such as a car, may have another one beside it.
+  const isNumbered = recorded.called?.some(text => /\d/.test(text));
+  if (!isNumbered && isOtherEvent(recorded.texts, said)) return undefined;
   return {
     isNamed: true,
     likeness: shareOf(recorded.texts, said),

@@ -39,11 +39,20 @@ export function createQuestionReader(elements: PageSourceElementsMap, rows: RowR
     return before.some(each => isPage(each) && each.height > part.height && isBehind(each, part));
   });
 
+  /** What the rows of a list say is about none but them. */
+  const labelsIn = (box: PageSourceElement, element: PageSourceElement): string[] => {
+    const own = rows.listedAround(element).map(({ parts }) => parts);
+    return rows
+      .labelsOf([box])
+      .filter(({ element: label }) => rows.listedAround(label).every(({ parts }) => own.includes(parts)))
+      .map(({ text }) => text);
+  };
+
   const boxAround = once((element: PageSourceElement): PageSourceElement | undefined => {
-    const over = around(element).find(part => isOver(part) && rows.labelsIn([part]).length > 0);
+    const over = around(element).find(part => isOver(part) && labelsIn(part, element).length > 0);
     const card = over ?? rows.cardAround(element);
     if (!card || rows.partsIn(card).some(({ type }) => fields.test(type))) return undefined;
-    const texts = rows.labelsIn([card]);
+    const texts = labelsIn(card, element);
     const isAsked =
       over ||
       buttonOfSystem.test(String(element['resource-id'] ?? '')) ||
@@ -58,7 +67,7 @@ export function createQuestionReader(elements: PageSourceElementsMap, rows: RowR
     /** What the element does is asked there, or told. */
     askedAbove(element: PageSourceElement): string[] | undefined {
       const box = boxAround(element);
-      const texts = box ? rows.labelsIn([box]) : [];
+      const texts = box ? labelsIn(box, element) : [];
       return texts.length && isDoneBy(saidOn(element), texts.join(' | '), false) ? texts : undefined;
     },
     /** Whether the same is asked of somebody else now. Earlier steps know no more than what stood around the element. */
@@ -70,7 +79,7 @@ export function createQuestionReader(elements: PageSourceElementsMap, rows: RowR
       const box = asked || stoodAround.length ? boxAround(element) : undefined;
       if (!box) return undefined;
       const [before, now] = asked
-        ? [asked as string[], rows.labelsIn([box])]
+        ? [asked as string[], labelsIn(box, element)]
         : [stoodAround, rows.textsIn([box])];
       if (!isDoneBy(saidOn(element), before.join(' | '), false)) return undefined;
       return isAboutOther(before.join(' | '), now.join(' | ')) ? 'other' : 'same';

@@ -117,12 +117,13 @@ export function createTextReader(elements: PageSourceElementsMap) {
     ...new Set([...linesOf(element), ...childrenOf(element).flatMap(linesIn)]),
   ]);
 
-  /** A button, and no row that can be pressed: it may say how many, but not more. */
-  function isPressed(element: PageSourceElement): boolean {
+  /** A button, and no row that can be pressed: it may say how many, but not more, and holds nothing to press by itself. */
+  const isPressed = once((element: PageSourceElement): boolean => {
     if (!element.type.endsWith('Button') && element.clickable !== 'true') return false;
     const lines = linesIn(element);
-    return lines.length < fewestParts && lines.filter(text => !isMeasure(text)).length < 2;
-  }
+    const isShort = lines.length < fewestParts && lines.filter(text => !isMeasure(text)).length < 2;
+    return isShort && !partsIn(element).some(part => part !== element && part.clickable === 'true');
+  });
 
   /** In reading order. What a button says is not about its row, unless the row is a button. */
   function sayingsIn(row: readonly PageSourceElement[]): Saying[] {

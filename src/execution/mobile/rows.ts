@@ -1,3 +1,4 @@
+import { isDayFromNow } from '../../find/recognition/words/dates.ts';
 import { countEach } from '../../find/selectors/numbers.ts';
 import { once } from '../../find/selectors/once.ts';
 import {
@@ -9,7 +10,7 @@ import {
 import { createItemReader, type Item, idOf } from './items.ts';
 import { createNameReader, isLarger, type RowName } from './row-name.ts';
 import { createTextReader, type Saying, wordsOf } from './row-texts.ts';
-import { isDay, isMeasure, isState } from './states.ts';
+import { isMeasure, isState } from './states.ts';
 
 /** What people tell an element by. */
 export interface ScreenRow extends RowName {
@@ -61,15 +62,15 @@ export function createRowReader(elements: PageSourceElementsMap) {
     itemsAround(element).map(item => toRow(item, true)),
   );
 
-  /** The sections that these stand in, and what they are called. A day names only what stands under others, too. */
+  /** The sections that these stand in, and what they are called. "Evening" names only what stands under others, too. */
   const sectionsAround = once((element: PageSourceElement): ScreenRow[] =>
     itemsAround(element).flatMap(item => {
       const { heading } = item;
       const said = heading ? linesIn(heading) : [];
       const words = said.filter(text => !isState(text) && !isMeasure(text));
       const isOnSeveral = () => isSaidElsewhere(toRow(item, true));
-      const name =
-        words.length || !said.some(text => isDay(text) && /\d/.test(text)) || !isOnSeveral() ? words : said;
+      const mayTell = said.some(text => isState(text) && !isDayFromNow(text));
+      const name = words.length || !mayTell || !isOnSeveral() ? words : said;
       return name.length ? { parts: [heading!], name, others: [], isListed: true } : [];
     }),
   );

@@ -674,6 +674,19 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Ann Reed ok then 09:58 | Ida Fell See you at 7 09:40',
   ],
   [
+    'a task of the evening that stands under the morning, too',
+    'sections',
+    'Morning; Zinc; Iron | *Evening; Zinc',
+    'Morning; Iron; Zinc | *Evening; Zinc; Iron',
+  ],
+  ['a car that is parked elsewhere', 'people', 'YK 19; Zone 4401 | *YK 21; Zone 4410', '*YK 21; Zone 4401'],
+  [
+    'somebody to share with, among others now',
+    'sharing',
+    'Mum, Messages | *Kay Garland, Messages',
+    '*Kay Garland, Messages | Tom Hale, Messages',
+  ],
+  [
     'a club that costs more',
     'stacked',
     'Chess Club; £5 a month | *Riverside Gym; £28 a month',

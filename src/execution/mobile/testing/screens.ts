@@ -207,6 +207,15 @@ export const screens = {
   spokenRows: rowsOf(part('XCUIElementTypeScrollView'), ([text], pick) =>
     pick(ios('Other')({ label: text! })),
   ),
+  /** Rows to press, each with something else to press, below what they have in common. */
+  sections: rowsOf(part('ScrollView'), ([title, ...names], pick) => [
+    label('', title!),
+    ...names.map((name, at) => {
+      const box = part('View')({ clickable: 'true' });
+      return line({ clickable: 'true' }, label('', name), at ? box : pick(box));
+    }),
+  ]),
+  sharing: rowsOf(part('XCUIElementTypeSheet'), ([text], pick) => pick(ios('Cell')({ label: text! }))),
   framedPhotos: rowsOf(grid, (_, pick) => pick(part('FrameLayout')({ clickable: 'true' }, image('')))),
   toolbar: rowsOf(part('LinearLayout', 9), (_, pick) => pick(part('ImageButton')({}))),
   /** Boxes and their texts side by side, with nothing around each pair. */
