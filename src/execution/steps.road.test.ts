@@ -218,7 +218,7 @@ test.each([
 
 test('Tiles that change places in pictures, during which the page hears no pointer', async () => {
   await stage.value(`(() => {
-    document.body.insertAdjacentHTML('afterbegin', '<p id="tiles" style="display: flex"><b>Cash</b><b>Queue</b><b id="staff">Staff</b></p>');
+    document.body.insertAdjacentHTML('afterbegin', '<p id="tiles" style="display: flex"><b>Cash</b><b>Queue</b><b id="staff">Staff</b></p><style>::view-transition-group(*) { animation-duration: 0.4s }</style>');
     for (const tile of tiles.children) tile.style.cssText = 'width: 120px; height: 60px; view-transition-name: ' + tile.textContent;
     getSelection().empty();
     let last;
@@ -232,7 +232,9 @@ test('Tiles that change places in pictures, during which the page hears no point
   })()`);
   await stage.step('«#staff».click_and_hold({isHtml5: false})');
   await stage.step('«#tiles b:first-child».release({isHtml5: false, place: {x: 30, y: 50}})');
-  expect(await stage.value('const said = tiles.textContent; tiles.remove(); said')).toBe('StaffCashQueue');
+  expect(
+    await stage.value('const said = tiles.textContent; tiles.nextSibling.remove(); tiles.remove(); said'),
+  ).toBe('StaffCashQueue');
 });
 
 test('A simulated drag begins where it was pressed: trees measure from there how deep something goes', async () => {

@@ -21,7 +21,8 @@ export async function rest(longestMs = usuallyLongestMs): Promise<void> {
   });
   observer.observe(document, { subtree: true, childList: true, attributes: true });
   const until = performance.now() + longestMs;
-  for (let still = 0; still < stillFrames && performance.now() < until; ) {
+  const isLate = () => performance.now() > (isInPictures() ? until + longestPictureMs : until);
+  for (let still = 0; still < stillFrames && !isLate(); ) {
     hasChanged = false;
     await nextFrame();
     still = hasChanged || isMoving() ? 0 : still + 1;
@@ -70,14 +71,16 @@ export async function makesRoom({ x, y }: Point): Promise<boolean> {
 const isSameBox = (one: DOMRect, other: DOMRect): boolean =>
   one.x === other.x && one.y === other.y && one.width === other.width && one.height === other.height;
 
-/** While the page changes from one picture to the next, nothing of it hears the pointer. */
+/** Of a page that changes from one picture to the next. */
 const isOfPicture = ({ effect }: Animation): boolean =>
   effect instanceof KeyframeEffect && Boolean(effect.pseudoElement?.startsWith('::view-transition'));
 
+/** The pictures stay a moment longer than they move, and the page hears nothing until they have gone. */
+const isInPictures = (): boolean => document.getAnimations().some(isOfPicture);
+
 const isMoving = (): boolean =>
-  document
-    .getAnimations()
-    .some(each => each.playState === 'running' && (each instanceof CSSTransition || isOfPicture(each)));
+  isInPictures() ||
+  document.getAnimations().some(each => each.playState === 'running' && each instanceof CSSTransition);
 
 export async function awaitElements(longestMs: number): Promise<void> {
   await new Promise<void>(resolve => {
