@@ -33,6 +33,8 @@ export class Navigations {
   private readonly returning = new Set<string>();
   private readonly documents = new Map<string, Document>();
   private readonly answers = new Map<string, { loaderId: string; status: number }>();
+  /** Who has last asked for a name and a password before a frame got its document. */
+  private readonly askers = new Map<string, 'Server' | 'Proxy'>();
   /** Steps run, so that what the pages do is their doing. */
   areStepsRunning = false;
 
@@ -62,6 +64,9 @@ export class Navigations {
       session.on('Network.responseReceived', ({ type, frameId, loaderId, response: { status } }) => {
         if (type === 'Document' && frameId) this.answers.set(frameId, { loaderId, status });
       });
+      session.on('Fetch.authRequired', ({ frameId, authChallenge: { source = 'Server' } }) =>
+        this.askers.set(frameId, source),
+      );
       session.on('Page.frameNavigated', ({ frame: { id, url, unreachableUrl, loaderId } }) => {
         const before = this.documents.get(id);
         const isSettled = before?.loaderId === loaderId ? before.isSettled : !this.areStepsRunning;
@@ -94,6 +99,10 @@ export class Navigations {
     const { url = '', loaderId } = this.documents.get(id) ?? {};
     const answer = this.answers.get(id);
     return { url, loaderId, status: answer?.loaderId === loaderId ? (answer?.status ?? 0) : 0 };
+  }
+
+  isAskedByProxy({ id }: ChromeFrame): boolean {
+    return this.askers.get(id) === 'Proxy';
   }
 
   /** Whether a step has led there of which nobody knows yet what has come of it. */

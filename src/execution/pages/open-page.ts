@@ -63,7 +63,9 @@ export async function openPage({ browser, page, address, patienceMs, load }: Ope
     hasCome = true;
   } catch (error) {
     if (page.isClosed() || isGone(error)) throw error;
-    const code = codeOf(error);
+    const told = codeOf(error);
+    const code =
+      told === refusedLogin && browser.navigations.isAskedByProxy(main) ? `${unknownToProxy}` : told;
     // One slow part of a page does not keep anybody from using the rest. An address that was given up may have led to a
     // download, or on to another page; else the page is still the one from before.
     const left = { [tooLong]: longestAnswerMs - (patienceMs ?? longestAnswerMs), ERR_ABORTED: outcomeMs }[
@@ -135,6 +137,8 @@ const unopened = (address: string, reason: Phrase) =>
   say`Could not open ${shownAddress(address)}: ${reason}.`;
 
 const tooLong = 'too long';
+/** The browser says no more of it, whether a server or a proxy has asked. */
+const refusedLogin = 'ERR_INVALID_AUTH_CREDENTIALS';
 
 /** What browsers say of a page that does not come, and what people understand of it. */
 const troubles: [RegExp, Phrase][] = [
@@ -147,7 +151,7 @@ const troubles: [RegExp, Phrase][] = [
   [/^ERR_CERT_COMMON_NAME/, say`the server's certificate was made for another address`],
   [/^ERR_CERT_AUTHORITY/, say`this computer has to trust the server's certificate first`],
   [/^ERR_(CERT|SSL)/, say`the server's certificate is not valid`],
-  [/^ERR_INVALID_AUTH_CREDENTIALS/, say`it asks for a login`],
+  [new RegExp(refusedLogin), say`it asks for a login`],
   [/^(407|ERR_PROXY_AUTH)/, say`the proxy does not accept the user name or the password`],
   [/^ERR_(PROXY|TUNNEL)/, say`the proxy does not pass the request on`],
   [/^ERR_ABORTED/, say`the server gives no page`],
