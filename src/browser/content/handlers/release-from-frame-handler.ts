@@ -36,8 +36,11 @@ export class ReleaseFromFrameHandler extends ContentEventHandler {
       this.isFromHere = true;
       this.forget();
     });
+    // Also of a frame in it.
+    this.listenTo('pointerover', ({ screenX, screenY, clientX, clientY }) => {
+      this.corner = { x: screenX - clientX, y: screenY - clientY };
+    });
     this.listenTo('pointermove', event => {
-      this.corner = { x: event.screenX - event.clientX, y: event.screenY - event.clientY };
       if (!event.buttons) this.isFromHere = false;
       else if (!this.isFromHere && this.isListening()) this.come(event);
     });
