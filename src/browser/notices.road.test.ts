@@ -25,12 +25,13 @@ const pages: Record<string, Page> = {
     <iframe id="far"></iframe><script>far.src = 'http://localhost:' + location.port + '/far'</script>`,
   '/far': '<button>Elsewhere</button>',
   '/desk': `<style>li:hover { background: #eee } #orders { height: 90px; overflow: auto }</style>
-    <h1>Desk</h1> <b id="clock"></b> <output>3</output> <i id="old">Old</i>
+    <h1>Desk</h1> <b id="clock"></b> <output>3</output> <i id="old">Old</i> <b draggable="true" id="card">Card</b>
     <ul id="orders">${'<li>Order</li>'.repeat(40)}</ul><p style="height: 2000px">Below</p><script>
       setInterval(() => { clock.textContent = Date.now() }, 50);
       addEventListener('scroll', () => document.querySelector('h1').classList.toggle('small', scrollY > 0));
       orders.onmouseover = ({ target }) => { target.className = 'seen' };
       old.onauxclick = () => old.remove();
+      card.ondragstart = () => setTimeout(() => { card.textContent = 'On its way' });
     </script>`,
   '/plan': `<svg width="300" height="200"><rect width="50" height="50"/></svg> <output onwheel="value = 4">3</output><script>
       const plan = document.querySelector('svg');
@@ -205,6 +206,12 @@ test('nobody is told of what needs no step, nor of what a page does by itself', 
   await turn('h1', -300);
   await click('li');
   await page.keyboard.press('Shift');
+  await page.mouse.move(...(await point('#card')), { steps: 3 });
+  await page.mouse.down();
+  await page.mouse.move(...(await point('h1', 0.5)), { steps: 5 });
+  // Longer than anything takes to be recorded.
+  await new Promise(resolve => setTimeout(resolve, 1_300));
+  await page.mouse.up();
   await turn('p', 500);
   await turn('p', -500);
   // The last one is told of, after all that was to say before it.

@@ -20,6 +20,8 @@ interface Gesture {
   /** What it was if it was no step. */
   deed: NotRecorded;
   turn?: WheelTurn;
+  /** Nothing is recorded before the button is let go, however long somebody drags. */
+  isHeld?: boolean;
   /** Over a drawing, which changes without a change of the document. */
   isOnDrawing?: boolean;
 }
@@ -50,7 +52,7 @@ export class GestureHandler extends ContentEventHandler {
   ) {
     super(undefined, 'Gesture Handler', store);
     this.listenTo('pointerdown', event => this.handlePress(event));
-    for (const type of ['pointermove', 'pointerup', 'pointercancel', 'dragend'] as const)
+    for (const type of ['pointermove', 'pointerup', 'dragend'] as const)
       this.listenTo(type, event => this.handleMove(event));
     this.listenTo('keydown', event => this.handleKey(event));
     this.listenTo('paste', event => {
@@ -95,6 +97,7 @@ export class GestureHandler extends ContentEventHandler {
 
   private awaitAnswer(): void {
     clearTimeout(this.timer);
+    if (this.gesture!.isHeld) return;
     this.timer = setTimeout(
       safely(() => this.end()),
       answerMs[this.gesture!.kind],
@@ -105,24 +108,30 @@ export class GestureHandler extends ContentEventHandler {
     const { gesture } = this;
     const [target] = getEventPath(event);
     const isSame = gesture?.kind === 'press' && !isFar(gesture.last as MouseEvent, event);
-    if (isSame && event.timeStamp - gesture.last.timeStamp < nextPressMs) this.goOn(event);
-    else if (!(target instanceof Element) || this.isRecordedLater(target)) this.end();
-    else if (event.button !== 1) this.begin('press', event);
+    if (isSame && event.timeStamp - gesture.last.timeStamp < nextPressMs) {
+      gesture.isHeld = true;
+      this.goOn(event);
+      return;
+    }
+    const isMiddle = event.button === 1;
+    const isWatched = target instanceof Element && !this.isRecordedLater(target);
     // Links open in a tab of their own with it.
-    else if (!target.closest('a[href]')) this.begin('press', event, { deed: 'middle-click' });
+    if (!isWatched || (isMiddle && target.closest('a[href]'))) this.end();
+    else this.begin('press', event, { isHeld: true, ...(isMiddle && { deed: 'middle-click' }) });
   }
 
   private handleMove(event: PointerEvent | DragEvent): void {
     const { gesture } = this;
     if (gesture?.kind === 'press') {
-      if (event.type === 'pointermove' && !event.buttons) return;
       const [target] = getEventPath(event);
       const isDrawn =
         gesture.last.type === 'pointerdown' && target instanceof Element && target.matches('canvas');
       // The left button is recorded there, whatever it does.
-      if (isDrawn && isFar(gesture.last as MouseEvent, event)) gesture.isOnDrawing = true;
-      if (event.type === 'pointermove') this.awaitAnswer();
-      else this.goOn(event);
+      if (gesture.isHeld && isDrawn && isFar(gesture.last as MouseEvent, event)) gesture.isOnDrawing = true;
+      // The browser keeps the release from whoever it drags for, and another frame may have heard of it.
+      if (!gesture.isHeld || event.buttons) return;
+      gesture.isHeld = false;
+      this.goOn(event);
     } else if (gesture?.kind === 'wheel' && isFar(gesture.last as MouseEvent, event)) {
       // What lights up from now on does so for the pointer.
       this.end();
@@ -133,14 +142,15 @@ export class GestureHandler extends ContentEventHandler {
     const target = getEventPath(event)[0] as HTMLElement;
     // Writing is recorded by what a field holds then, and the caret may go anywhere in it.
     const isWriting = isTextField(target) || isSelect(target) || target.isContentEditable;
-    if (modifiers.includes(event.key) || isWriting) return;
+    if (modifiers.includes(event.key) || isWriting || this.gesture?.isHeld) return;
     if (this.gesture?.kind === 'keys') this.goOn(event);
     else this.begin('keys', event);
   }
 
   private handleWheel(event: WheelEvent): void {
     if (this.gesture?.kind === 'wheel') this.goOn(event);
-    else if (!this.hasToldOfWheel) this.begin('wheel', event, { deed: 'wheel', turn: new WheelTurn(event) });
+    else if (!this.hasToldOfWheel && !event.buttons)
+      this.begin('wheel', event, { deed: 'wheel', turn: new WheelTurn(event) });
   }
 
   /** `to`: what is recorded from then on is about something else. */
