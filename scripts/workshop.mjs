@@ -115,9 +115,11 @@ function installPackages() {
   const quietly = ['--no-audit', '--no-fund', '--loglevel=error'];
   // What is in the lock file stays there, whatever an older npm thinks of it.
   const install = ['install', '--no-save', ...quietly];
-  run('npm', existsSync(join(root, 'node_modules')) ? install : ['ci', ...quietly]);
+  // How many packages came and went says nothing to anybody.
+  const stdio = ['inherit', 'ignore', 'inherit'];
+  run('npm', existsSync(join(root, 'node_modules')) ? install : ['ci', ...quietly], { stdio });
   // An older Node leaves out packages that only the project's own one can use.
-  run('npm', install, { env: withOwnNode() });
+  run('npm', install, { stdio, env: withOwnNode() });
   writeFileSync(stamp, lock);
 }
 
