@@ -193,36 +193,42 @@ test.each(cases)('With other data, it is found where it belongs or not at all: %
   expect((await replay(step)).foundElement).toBeUndefined();
 });
 
-test('A value in a grid whose rows are drawn in several boxes is that of the same name', async () => {
-  const showGrid = (entries: readonly Entry[]) => {
-    const heads = ['Name', 'Town', 'State'].map(
-      head => `<div role="columnheader" style="width: 200px">${head}</div>`,
-    );
-    const columns = heads.map((_, column) =>
-      box(entries.map((entry, at) => line(`<div role="gridcell">${say(entry[column]!)}</div>`, at))),
-    );
-    document.body.innerHTML = `<h1>People</h1><div role="grid"><div style="display: flex">${heads.join('')}</div>
-      <div style="display: flex">${columns.join('')}</div></div>`;
-    const at = entries.findIndex(([name]) => it(name));
-    return [...document.querySelectorAll('[role=gridcell]')][2 * entries.length + at];
+const cell = (html: string) => `<div role="gridcell" style="height: 30px">${html}</div>`;
+const heads = ['Name', 'Town', 'State', 'Since', 'Sum'];
+const inLine = (parts: readonly string[]) => `<div style="display: flex">${parts.join('')}</div>`;
+const headLine = inLine(heads.map(head => `<div role="columnheader" style="width: 200px">${head}</div>`));
+const grids: Record<string, (entries: readonly Entry[]) => string> = {
+  'whose columns are boxes with rows': entries =>
+    `<div role="grid">${headLine}${inLine(heads.map((_, at) => box(entries.map((entry, place) => line(cell(entry[at]!), place)))))}</div>`,
+  'whose columns are boxes with nothing but cells': entries =>
+    `<div role="grid">${headLine}${inLine(heads.map((_, at) => `<div style="width: 200px">${entries.map(entry => cell(entry[at]!)).join('')}</div>`))}</div>`,
+  'that has nothing around its cells': entries =>
+    `<div style="display: grid; grid-template-columns: repeat(5, 200px)">${[heads, ...entries]
+      .flat()
+      .map(text => `<div>${text}</div>`)
+      .join('')}</div>`,
+  'that is drawn again for its first column': entries => {
+    const toRow = (texts: readonly string[]) =>
+      `<tr style="height: 30px">${texts.map(text => `<td>${text}</td>`).join('')}</tr>`;
+    const table = `<table style="table-layout: fixed; width: 1000px"><thead>${toRow(heads).replaceAll('td>', 'th>')}</thead>${entries.map(toRow).join('')}</table>`;
+    return `<div style="position: relative"><div>${table}</div>
+      <div style="position: absolute; top: 0; width: 200px; overflow: hidden">${table}</div></div>`;
+  },
+};
+
+test.each(Object.entries(grids))('A value is that of the same name in a grid %s', async (_name, toHtml) => {
+  /** The only state that is written so. */
+  const showGrid = (entries: readonly Entry[], state = '') => {
+    document.body.innerHTML = `<h1>People</h1>${toHtml(entries)}`;
+    const found = [...document.querySelectorAll('td, [role=gridcell], h1 + div > div')];
+    return found.find(each => each.textContent === state);
   };
-  const step = record(
-    showGrid([
-      ['Ann Bell', 'York', 'Active'],
-      ['*Kay Garland', 'Leeds', 'Active'],
-      ['Tom Reed', 'York', 'Invited'],
-    ])!,
-  );
-  const state = showGrid([
-    ['*Kay Garland', 'York', 'Blocked'],
-    ['Hugo Weiss', 'Leeds', 'Active'],
-    ['Ann Bell', 'York', 'Active'],
-  ]);
+  const ann: Entry = ['Ann Bell', 'York', 'Active', '4 May', '€ 12.00'];
+  const tom: Entry = ['Tom Reed', 'York', 'Invited', '9 May', '€ 12.00'];
+  const hugo: Entry = ['Hugo Weiss', 'Leeds', 'Away', '9 May', '€ 40.00'];
+  const step = record(showGrid([ann, ['Kay Garland', 'Leeds', 'Away', '9 May', '€ 40.00'], tom], 'Away')!);
+  const state = showGrid([['Kay Garland', 'York', 'Blocked', '9 May', '€ 8.00'], hugo, tom, ann], 'Blocked');
   expect((await ask('value', step)).foundElement).toBe(state);
-  showGrid([
-    ['Ann Bell', 'York', 'Active'],
-    ['Hugo Weiss', 'Leeds', 'Active'],
-    ['Tom Reed', 'York', 'Invited'],
-  ]);
+  showGrid([ann, hugo, tom]);
   expect((await ask('value', step, 700)).foundElement).toBeUndefined();
 });

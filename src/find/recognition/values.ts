@@ -10,6 +10,7 @@ import {
 import type { ElementSelector } from '../../model/page/index.ts';
 import { once } from '../selectors/once.ts';
 import { keepsItsOwnCodes } from './element/codes.ts';
+import { withoutCopies } from './element/copies.ts';
 import { isDrawnLike } from './element/looks.ts';
 import { hasName, isField } from './element/names.ts';
 import { controls, partOf } from './element/parts.ts';
@@ -163,7 +164,7 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
     if (some.length) left = some;
   }
   // A box around it says the same, or more.
-  const [only, another] = removeParentElements(left);
+  const [only, another] = withoutCopies(removeParentElements(left), element => element);
   return only && !another ? only : left.find(element => isAtItsPath(recorded, element));
 }
 

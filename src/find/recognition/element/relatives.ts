@@ -130,7 +130,7 @@ export function* lookForRelatives(recorded: ElementSelector, root: Root): InStep
     ];
   };
   const all = (yield* mapInSteps(sameLooks ?? elements, each => toRelative(each))).flat();
-  const relatives = isText ? all : withoutCopies(all);
+  const relatives = withoutCopies(all, ({ element }) => element);
   if (partOf(recorded) !== 'pressed' || relatives.some(isNamesake)) return relatives;
   for (const elements of withoutRole(recorded, root)) {
     const pressed = elements.flatMap(each => toRelative(each, true)).filter(({ likeness }) => likeness === 1);

@@ -2,7 +2,7 @@ import { membersOf, parentElementOf, textIn } from '../../../model/page/dom/inde
 import { buttons, cells, fields, hasWords, rowsByRole, tagsIn } from '../words/texts.ts';
 import { findEntryAround } from './entries.ts';
 import { childrenOfTag, rowsBeside } from './lists.ts';
-import { createPartReader } from './split-rows.ts';
+import { createPartReader, isCellOfGrid } from './split-rows.ts';
 
 /** Rows lie no further out, and nobody reads longer ones whole. */
 const mostLevels = 7;
@@ -35,7 +35,7 @@ export function createRowSearch(
       if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;
       if (!likes.length && isPartOfRow(row)) return false;
       const isAloneInColumn = likes.some(like => parentElementOf(like) !== list);
-      if (!isAloneInColumn && isInRow(row)) return false;
+      if (!isAloneInColumn && !isCellOfGrid(row, partsOf(row)) && isInRow(row)) return false;
       lists.set(list, localName);
       return saysAnything(row) || partsOf(row).some(saysAnything);
     });

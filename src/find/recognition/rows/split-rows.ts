@@ -1,5 +1,7 @@
-import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
+import { membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
 import { once } from '../../selectors/once.ts';
+import { isCondition } from '../words/conditions.ts';
+import { isMeasure } from '../words/kinds-of-text.ts';
 import { buttons, cells, hasWords, phrasesOf } from '../words/texts.ts';
 import { childrenOfTag, type RowReader } from './lists.ts';
 import { isMadeLike } from './next-row.ts';
@@ -50,6 +52,11 @@ export function createRowReader(): RowReader {
   };
 }
 
+/** Of a grid that has columns, or nothing at all, around its cells. */
+export const isCellOfGrid = (part: Element, [first, second]: readonly Element[]): boolean =>
+  second !== undefined &&
+  (membersOf(part).matches(cells) || parentElementOf(first!) === parentElementOf(second));
+
 interface Grid {
   /** One list, but where cells stand in no rows: then each column is one. */
   lists: readonly (readonly Element[])[];
@@ -64,14 +71,21 @@ function readGrid(list: readonly Element[]): Grid {
   const lines = isLine || list.length > mostRows ? undefined : readLines(list);
   const sample = lines && findInSight(lines.map(([start]) => start!));
   if (!lines || !sample) return whole;
-  const others = linesBeside(sample).flatMap(line => {
+  const rows = lines.map(([start]) => start!);
+  const aligned = linesBeside(sample).flatMap(line => {
     const { localName, parentNode } = membersOf(line.part.element);
     const beside = readLines(childrenOfTag(parentNode as ParentNode, localName)) ?? [];
     const isAligned =
-      beside.length === lines.length && lines.every(([row], at) => isInLine(row!, beside[at]![0]!));
-    const rows = lines.map(([start]) => start!);
-    return isAligned && continuesRow(sample, rows, line) ? { ...line, lines: beside } : [];
+      beside.length === lines.length && rows.every((row, at) => isInLine(row, beside[at]![0]!));
+    return isAligned ? { ...line, lines: beside } : [];
   });
+  const others: typeof aligned = [];
+  // Each column may be next to one that is known already.
+  for (let known = -1; known < others.length; ) {
+    known = others.length;
+    const further = aligned.filter(line => !others.includes(line));
+    others.push(...further.filter(line => continuesRow(sample, rows, line, others)));
+  }
   const isFlat = lines[0]!.length > 1;
   if (!others.length && !isFlat) return whole;
   const own = { part: sample, box: others[0]?.own ?? sample, lines };
@@ -105,8 +119,21 @@ function readLines(list: readonly Element[]): Drawn[][] | undefined {
   );
   const areCells = () =>
     first!.some(({ element }) => membersOf(element).matches(cells)) ||
-    first!.some((_, at) => lines.every(line => !hasWords(line[at]!.element)));
+    first!.some((_, at) => lines.every(line => !hasWords(line[at]!.element))) ||
+    haveColumns(lines);
   return isEven && (first?.length === 1 || (lines.length > 1 && areCells())) ? lines : undefined;
+}
+
+/** Below their heads, some columns hold nothing but names, and others sums, days or states. Each card says several things. */
+function haveColumns([, ...lines]: readonly Drawn[][]): boolean {
+  if (lines.length < 2) return false;
+  const columns = lines[0]!.map((_, at) => lines.map(line => textIn(line[at]!.element).trim()));
+  const isOfKind = (text: string) => isMeasure(text) || isCondition(text);
+  return (
+    columns.some(texts => texts.every(isOfKind)) &&
+    columns.some(texts => !texts.some(isOfKind) && new Set(texts).size === texts.length) &&
+    lines.every(line => line.every(({ element }) => phrasesOf(element).length < 2))
+  );
 }
 
 /** As they are seen, and without what lies over all of them: lists that draw only a part of their rows have them in any order. */
@@ -160,7 +187,12 @@ function findLineIn(element: Element, row: Drawn): Drawn | undefined {
 }
 
 /** What else is drawn on its line may be an entry of another list, such as the next column of a board. */
-function continuesRow(row: Drawn, rows: readonly Drawn[], { part, box, own }: Line): boolean {
+function continuesRow(
+  row: Drawn,
+  rows: readonly Drawn[],
+  { part, box, own }: Line,
+  known: readonly Line[],
+): boolean {
   if (offersSame(row.element, part.element)) return liesOver(part, box, row, own);
   const next = rows.find(other => other !== row);
   if (!next && !isMadeLike(row.element, part.element)) return false;
@@ -168,8 +200,9 @@ function continuesRow(row: Drawn, rows: readonly Drawn[], { part, box, own }: Li
   const isBare = [row, part].some(({ element }) => !hasWords(element));
   const isSame = (name: string) => next && isSign(name, row.element, part.element, next.element);
   const areClose = () =>
-    areFlush(within(row, own), within(part, box)) &&
-    rows.every(({ top }, at) => at === 0 || top - rows[at - 1]!.bottom <= leeway);
+    [{ part: row, box: own }, ...known].some(each =>
+      areFlush(within(each.part, each.box), within(part, box)),
+    ) && rows.every(({ top }, at) => at === 0 || top - rows[at - 1]!.bottom <= leeway);
   return isBare || signsOf(row.element).some(isSame) || areClose();
 }
 

@@ -10,9 +10,9 @@ import { once } from '../../selectors/once.ts';
 import { findEntryInCell } from '../rows/cell-entries.ts';
 import { columnOf, headRowOver } from '../rows/columns.ts';
 import { createRowSearch, isCell } from '../rows/find-row.ts';
-import { childrenOfTag, rowsBeside } from '../rows/lists.ts';
+import { childrenOfTag, type RowReader, rowsBeside } from '../rows/lists.ts';
 import { isName, titles as titlesOfRows } from '../rows/names-in-lists.ts';
-import { createPartReader } from '../rows/split-rows.ts';
+import { createRowReader, isCellOfGrid } from '../rows/split-rows.ts';
 import { isCondition } from '../words/conditions.ts';
 import { buttons, cells, fields, mentions, phrasesOf, secrets, textsIn, written } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
@@ -142,6 +142,17 @@ function headAcross(cell: HTMLTableCellElement): string {
   return head ? wordsIn(head) : '';
 }
 
+/** Where cells stand in no rows, the first line may say what is in each column: words over numbers, in more than one of them. */
+function headOverPart(element: Element, row: Element, { listOf, partsOf }: RowReader): string | undefined {
+  const [first, ...others] = listOf(row);
+  if (!first || first === row || others.length < 2) return undefined;
+  const heads = partsOf(first).map(wordsIn);
+  const lines = others.slice(0, 5).map(other => partsOf(other).map(wordsIn));
+  const isOverNumbers = (_: string, at: number) => lines.every(cells => /\p{N}/u.test(cells[at] ?? ''));
+  const isHead = heads.every(words => !/\p{N}/u.test(words)) && heads.filter(isOverNumbers).length > 1;
+  return isHead ? heads[partsOf(row).findIndex(part => membersOf(part).contains(element))] : undefined;
+}
+
 /** Some tables have heads that look like any other cells: words over numbers, in more than one column. */
 function headOver(element: Element, row: Element | undefined, isShifted: boolean): string | undefined {
   const cell = membersOf(element).closest<HTMLElement>('td, [role=gridcell], [role=cell]');
@@ -171,7 +182,8 @@ export function createPageReader() {
     // What a label says besides the name of its box is a value: "39 (22)".
     '',
   );
-  const partsOf = createPartReader();
+  const rowReader = createRowReader();
+  const { partsOf } = rowReader;
   const textsOf = once((element: Element) => phrasesOf(element).map(phrase => phrase.join(' ')));
   /** In whatever boxes it is drawn. */
   const phrasesIn = once((row: Element) => partsOf(row).flatMap(textsOf));
@@ -201,8 +213,10 @@ export function createPageReader() {
     const cell = entryInCellAround(element);
     const rows = cell ? [cell] : [];
     let inside = cell ?? element;
+    // The cell of a grid that has no rows is a part of one itself.
+    const isPart = isCellOfGrid(inside, partsOf(inside));
     for (
-      let row = findRow(parentElementOf(inside));
+      let row = findRow(isPart ? inside : parentElementOf(inside));
       row && rows.length < mostRows;
       row = findRow(boxAround(partsOf(row)))
     ) {
@@ -216,7 +230,8 @@ export function createPageReader() {
     signsIn(row).find(sign => !rowsBeside(row).some(other => signsIn(other).includes(sign)));
   const columnOver = (element: Element) => {
     const row = rowsAround(element).find(each => !isEntryInCell(each));
-    return headOver(element, row, row !== undefined && groups.isShifted(row)) ?? '';
+    const head = headOver(element, row, row !== undefined && groups.isShifted(row));
+    return head || (row && partsOf(row).length > 1 && headOverPart(element, row, rowReader)) || '';
   };
   const placeUnderHead = (element: Element) => {
     const lines = groups.linesBeside(element);
