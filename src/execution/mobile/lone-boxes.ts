@@ -70,11 +70,15 @@ export function findOtherText(
   const others = labels.filter(text => text !== now);
   // An icon beside a single text has to do with that.
   const details = others.length || said ? others : [now];
-  if (isThing(now, before, details) && !doesNothingTo(now, said)) return undefined;
+  const isMenu = menu.test(said) && !rows.partsIn(element).some(({ text }) => text);
+  if (isThing(now, before, details) && (isMenu || !doesNothingTo(now, said))) return undefined;
   return lastingWords(now) === lastingWords(before) ? {} : { otherName: { before, now } };
 }
 
 const question = /[?？]$/;
+/** As three dots are called, which open what can be done with a thing. */
+const menu =
+  /^(?:more|options|menu|mehr|weitere|plus|más|altr[eo]|meer|mais|więcej|fler|mer|flere|lisää|více|další|ещё|еще|その他|更多|더보기)(?!\p{L}{3})/iu;
 /** "You have 3 new messages", "Next delivery: Tuesday"; "Table 4" and "backup-05-06.zip" are each one of several. */
 const lastingWords = (text: string): string =>
   (text.match(/[\p{L}\p{N}]+(?:[._-][\p{L}\p{N}]+)*/gu) ?? [])

@@ -13,7 +13,9 @@ const mostTexts = 8;
 /** Who fills in a form is asked for something else. */
 const fields = /(EditText|CompleteTextView|TextField|SearchField)$/;
 const overlays = /(Alert|Sheet|Popover)$/;
-const overlayIds = /dialog|alert|sheet|popup|modal|snackbar|toast/i;
+/** "bottom_sheet" and "deleteDialog", but not "timesheet" */
+const overlayIds =
+  /(?<![a-zA-Z])(?:dialog|alert|sheet|popup|modal|snackbar|toast)|Dialog|Alert|Sheet|Popup|Modal|Snackbar|Toast/;
 const buttonOfSystem = /^android:id\/button\d/;
 
 const isBehind = (
@@ -30,7 +32,9 @@ export function createQuestionReader(elements: PageSourceElementsMap, rows: RowR
   /** It has a window of its own, or lies over what else is on the screen. */
   const isOver = once((part: PageSourceElement): boolean => {
     const [holder] = around(part);
-    if (overlays.test(part.type) || overlayIds.test(String(part['resource-id'] ?? ''))) return true;
+    // Without the name of the app in front.
+    const id = String(part['resource-id'] ?? '').replace(/.*\//, '');
+    if (overlays.test(part.type) || overlayIds.test(id)) return true;
     if (!holder) return part.x > 0 && part.y > 0;
     const siblings = holder.vornMetadata.childrenIds.flatMap(id => elements[id] ?? []);
     const before = siblings.slice(0, siblings.indexOf(part));

@@ -686,6 +686,7 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Mum, Messages | *Kay Garland, Messages',
     '*Kay Garland, Messages | Tom Hale, Messages',
   ],
+  ['the menu of the only medicine, now of another', 'dots', '*Iron; 08:00', 'Zinc; 08:00'],
   [
     'a club that costs more',
     'stacked',

@@ -270,6 +270,9 @@ export const screens = {
   cards: rowsOf(part('ViewGroup'), ([name, state], pick) =>
     part('ViewGroup')({}, label('', name!), label('', state!), pick(button('', 'Remove'))),
   ),
+  dots: rowsOf(part('ViewGroup'), ([name, detail], pick) =>
+    part('ViewGroup')({}, label('', name!), label('', detail!), pick(image('', 'More options'))),
+  ),
   /** Not even a box around each card. */
   stacked: rowsOf(part('ViewGroup'), ([name, price], pick) => [
     label('', name!),
