@@ -36,8 +36,8 @@ const hasOtherSize = (one: Saying, other: Saying): boolean =>
   );
 
 /** Whatever somebody has typed there. */
-const nameOf = ({ hint, 'content-desc': description, label }: PageSourceElement): string | undefined =>
-  [hint, description, label].map(name => String(name ?? '')).find(Boolean);
+const nameOf = (field: PageSourceElement): string | undefined =>
+  ['hint', 'placeholderValue', 'content-desc', 'label'].map(name => String(field[name] ?? '')).find(Boolean);
 
 const endOf = ({ y, height }: PageSourceElement): number => y + height;
 const isOnLineOf = (one: PageSourceElement, other: PageSourceElement): boolean =>
@@ -53,6 +53,7 @@ export function createLabelReader(elements: PageSourceElementsMap, rows: RowRead
   const screen = Object.values(elements).filter(({ vornMetadata }) => vornMetadata.parentId === undefined);
   const fields = Object.values(elements).filter(({ type }) => isField({ type }));
   let all: Saying[] | undefined;
+  const textsOfScreen = () => (all ??= rows.labelsOf(screen).filter(({ label }) => label));
   const rowAround = (element: PageSourceElement) => rows.listedAround(element)[0]?.parts;
 
   /** The nearest text over it, or under it, and how far that is. */
@@ -83,22 +84,35 @@ export function createLabelReader(elements: PageSourceElementsMap, rows: RowRead
       : undefined;
   }
 
+  /** The text that stands right over a field without a name. */
+  function titleOf(field: PageSourceElement): string | undefined {
+    const gapTo = ({ element }: Saying) => field.y - endOf(element);
+    const isOver = (title: Saying) =>
+      isInColumnOf(title.element, field) && gapTo(title) >= 0 && gapTo(title) < title.element.height;
+    return textsOfScreen()
+      .filter(isOver)
+      .sort((a, b) => gapTo(a) - gapTo(b))[0]?.text;
+  }
+
   /** What stands right under a field, and is no label of the next one, says what is wrong with it. */
   function fieldOver(element: PageSourceElement): Label | undefined {
     if (!rows.isOnlyText(element)) return undefined;
     const inColumn = fields.filter(field => isInColumnOf(field, element));
-    const isOver = (field: PageSourceElement) =>
-      Math.abs(element.y - endOf(field)) < element.height && rowAround(field) === rowAround(element);
+    const gapTo = (field: PageSourceElement) => Math.abs(element.y - endOf(field));
+    // Entries below a search stand as close to each other.
+    const isInList = (gap: number) =>
+      !fields.some(field => rowAround(field) === rowAround(element)) &&
+      textsOfScreen().some(({ element: { y } }) => y >= endOf(element) && y - endOf(element) <= gap);
+    const isOver = (field: PageSourceElement) => gapTo(field) < element.height && !isInList(gapTo(field));
     const field = inColumn.find(isOver);
     const next = inColumn.find(({ y }) => y >= endOf(element) && y - endOf(element) < element.height);
     const isLabel = next && [undefined, wordsOf(element)].includes(nameOf(next));
-    const text = field && !isLabel && nameOf(field);
+    const text = field && !isLabel && (nameOf(field) ?? titleOf(field));
     return text ? { text, isTitle: false, isField: true } : undefined;
   }
 
   function besideIt(element: PageSourceElement): Label | undefined {
-    all ??= rows.labelsOf(screen).filter(({ label }) => label);
-    const texts = all.filter(each => rowAround(each.element) === rowAround(element));
+    const texts = textsOfScreen().filter(each => rowAround(each.element) === rowAround(element));
     const own = texts.find(each => each.element === element);
     if (!own) return undefined;
     const line = texts.filter(each => each !== own && isOnLineOf(each.element, element));

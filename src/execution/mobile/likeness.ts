@@ -136,7 +136,13 @@ export function likeness(
   const isSameButton = wanted.inner !== undefined && words.every(name => isMeasure(String(wanted[name])));
   const saysTheSame = isSameButton || words.some(isSame);
   const isOfKind = ['class', 'type'].every(kind => !wanted[kind] || isSame(kind));
-  const row = saysTheSame || isOfKind ? compareRow(wanted, element, screen) : undefined;
+  // What it is the value of tells it, also where others like it have come.
+  const isLabelled = isSame('labelledBy') && !isRow(wanted) && !wanted.ancestor;
+  const inPlace: RowComparison = { isNamed: false, likeness: 1, isInPlace: wanted.xpath === element.xpath };
+  const row =
+    saysTheSame || isOfKind
+      ? (compareRow(wanted, element, screen) ?? (isLabelled ? inPlace : undefined))
+      : undefined;
   if (!row || !(saysTheSame || mayHaveChanged(row))) return { score: 0 };
 
   /** Whether it is the recorded one although it says something else, or nothing. */

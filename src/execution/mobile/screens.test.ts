@@ -830,6 +830,19 @@ const values: [name: string, kind: keyof typeof screens, before: string, after: 
     '*Email; No email | PIN; Too short',
     '*Email; Taken | PIN; Too short',
   ],
+  ['of a form without boxes', 'plainForms', '*Email; Required | PIN', '*Email; Taken | PIN; Required'],
+  [
+    'of a message that another field has now',
+    'plainForms',
+    '*Email; Required | PIN',
+    'Email | PIN; Required',
+  ],
+  [
+    'that is wrong with a field beside others',
+    'forms',
+    '*Email; Required | PIN',
+    'Name; Required | *Email; Required',
+  ],
   ['that is wrong with another field now', 'forms', '*Email; Required | PIN', 'Email | PIN; Required'],
 ];
 

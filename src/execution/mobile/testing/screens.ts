@@ -91,6 +91,10 @@ export const screens = {
   pairs: textsIn(2),
   figures: textsIn(3),
   /** What is wrong with a field stands under it. */
+  plainForms: rowsOf(part('ScrollView'), ([hint, message], pick) => [
+    part('EditText')({ hint: hint!, text: hint! }),
+    ...(message ? [pick(label('', message))] : []),
+  ]),
   forms: rowsOf(part('ScrollView'), ([hint, message], pick) =>
     part('ViewGroup')(
       {},
