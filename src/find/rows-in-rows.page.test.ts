@@ -44,6 +44,22 @@ const pages: Record<string, (entries: readonly Entry[]) => string> = {
     };
     return `<div style="position: relative"><div>${toTable(false)}</div><div style="position: absolute; top: 0; left: 0">${toTable(true)}</div></div>`;
   },
+  'what is on in two weeks of a month': entries => {
+    const toDay = (day: number) => {
+      const events = entries.filter(([, on]) => on === String(day));
+      const buttons = events.map(([event]) => `<div role="button" ${it(event)}>${say(event)}</div>`);
+      return `<td><i>${day}</i>${buttons.join('')}</td>`;
+    };
+    const weeks = [1, 8].map(first => [0, 1, 2, 3, 4, 5, 6].map(day => toDay(first + day)).join(''));
+    return `<table>${weeks.map(week => `<tr>${week}</tr>`).join('')}</table>`;
+  },
+  'customers in lines of boxes, the first of which has heads': entries =>
+    `<div><p class="head"><b>Customer</b><b>State</b><b>Sum</b><b></b></p>${entries
+      .map(
+        ([name, state, sum]) =>
+          `<p><span>${say(name)}</span><span>${state}</span><span>${sum}</span><span><button ${it(name)}>Remind</button></span></p>`,
+      )
+      .join('')}</div>`,
   'servers whose classes say how they are': entries =>
     `<table>${entries
       .map(
@@ -130,6 +146,40 @@ const cases: [page: string, before: Entry[], there: Entry[], gone: Entry[]][] = 
       ['Projector', 'Room 12'],
       ['Microphone', 'Ines Park'],
       ['Camera', 'Room 12'],
+    ],
+  ],
+  [
+    'what is on in two weeks of a month',
+    [
+      ['Dentist', '3'],
+      ['*Concert', '8'],
+      ['Bins', '10'],
+    ],
+    [
+      ['*Concert', '4'],
+      ['Bins', '8'],
+    ],
+    [
+      ['Dentist', '3'],
+      ['Market', '8'],
+      ['Bins', '10'],
+    ],
+  ],
+  [
+    'customers in lines of boxes, the first of which has heads',
+    [
+      ['*Birch & Co', 'Open', '€ 120'],
+      ['Hollow Farm', 'Paid', '€ 80'],
+      ['Tern Boats', 'Open', '€ 80'],
+    ],
+    [
+      ['Tern Boats', 'Open', '€ 80'],
+      ['*Birch & Co', 'Late', '€ 90'],
+    ],
+    [
+      ['Alder Ltd', 'Open', '€ 120'],
+      ['Hollow Farm', 'Paid', '€ 80'],
+      ['Tern Boats', 'Open', '€ 80'],
     ],
   ],
   [

@@ -24,9 +24,27 @@ export function withoutCopies<T>(all: readonly T[], toElement: (each: T) => Elem
 function isCoveredBy(element: Element, other: Element): boolean {
   const [own, its] = [element, other].map(each => membersOf(each).closest(rows)!);
   const [said, saidThere] = [own!, its!].map(row => textIn(row).replace(/\s+/g, ''));
-  if (own === its || !(said!.includes(saidThere!) || saidThere!.includes(said!))) return false;
+  if (own === its || !isSameIn(own!, its!, element, other)) return false;
+  if (!(said!.includes(saidThere!) || saidThere!.includes(said!))) return false;
   const [isSeen, isOtherSeen] = [element, other].map(isInSight);
   return isSeen === isOtherSeen ? isLaidOver(its!, own!) : !isSeen!;
+}
+
+/** A copy may lack the other columns. */
+function isSameIn(row: Element, itsRow: Element, element: Element, other: Element): boolean {
+  const { localName, innerHTML } = membersOf(element);
+  const hasAll = membersOf(row).childElementCount === membersOf(itsRow).childElementCount;
+  const [place, itsPlace] = [
+    [row, element],
+    [itsRow, other],
+  ].map(([around, inside]) =>
+    Array.from(membersOf(around!).children).findIndex(cell => membersOf(cell).contains(inside!)),
+  );
+  return (
+    membersOf(other).localName === localName &&
+    membersOf(other).innerHTML === innerHTML &&
+    (!hasAll || place === itsPlace)
+  );
 }
 
 function isInSight(element: Element): boolean {

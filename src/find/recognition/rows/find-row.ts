@@ -29,7 +29,7 @@ export function createRowSearch(
   return start => {
     const row = findPartBesideItsLike(start, partsOf, (row, likes) => {
       const { localName } = membersOf(row);
-      if (localName === leftOut) return false;
+      if (localName === leftOut || isWeek(row)) return false;
       const list = parentElementOf(row);
       const isInList = !likes.length || lists.get(list) === localName;
       if (!isInList && !likes.some(like => areBuiltAlike(row, like))) return false;
@@ -41,6 +41,17 @@ export function createRowSearch(
     });
     return row && (findEntryAround(row) ?? row);
   };
+}
+
+const daysOfWeek = 7;
+const leastInOrder = 5;
+
+/** Of a calendar: what is on one of its days has nothing to do with the others. */
+function isWeek(row: Element): boolean {
+  const { children } = membersOf(row);
+  if (children.length < daysOfWeek || children.length > daysOfWeek + 1) return false;
+  const numbers = Array.from(children, day => Number.parseInt(textIn(day), 10));
+  return numbers.filter((number, at) => number === numbers[at - 1]! + 1).length >= leastInOrder;
 }
 
 /** `likes`: the ones just before and just after it, as far as they have its tag; none for a row that is alone. */

@@ -62,7 +62,8 @@ export function createTraitReader(): (element: Element) => Trait[] {
     const isNamed = inRow.some(({ isName }) => isName);
     const isOfOther = ({ part }: Saying) =>
       isHeadingOfMore(part?.closest(row ? titlesOfParts : 'h1'), element) ||
-      Boolean(isNamed && part && isInNextRow(part, element));
+      Boolean(isNamed && part && isInNextRow(part, element)) ||
+      Boolean(row && part && isInHeadOver(part, row));
     // A grid that draws it in several parts has nothing else on its line, and a menu says only what can be done.
     const hasNothingBeside = parts.length > 1 || openerOf(element) !== undefined;
     const beside = hasNothingBeside ? [] : readBeside(element).filter(saying => !isOfOther(saying));
@@ -105,6 +106,22 @@ const holdsWritten = (row: Element): boolean =>
   Array.from(membersOf(row).querySelectorAll<HTMLInputElement>('input')).some(
     input => membersOf(input).matches(written) && /\p{L}/u.test(input.value),
   );
+
+const fewestColumns = 3;
+
+/** The first line of a table that is made of boxes has as many, and says something of each row. */
+function isInHeadOver(part: Element, row: Element): boolean {
+  const { localName, childElementCount, previousElementSibling: head, className } = membersOf(row);
+  return (
+    head !== null &&
+    !membersOf(head).previousElementSibling &&
+    membersOf(head).contains(part) &&
+    membersOf(head).localName === localName &&
+    membersOf(head).className !== className &&
+    membersOf(head).childElementCount === childElementCount &&
+    childElementCount >= fewestColumns
+  );
+}
 
 /** It stands over others like the element, too. */
 function isHeadingOfMore(heading: Element | null | undefined, element: Element): boolean {
