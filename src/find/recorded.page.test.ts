@@ -177,6 +177,14 @@ describe('After a change to the page', () => {
     `<p>Speed</p><div><div><label for="${id}">Speed</label><div>30</div></div><div><div><div><div><div it role="slider" id="${id}" tabindex="0" style="width: 24px; height: 24px"></div></div></div></div></div></div>`;
   const range = (...numbers: string[]) =>
     `<p>Price</p><div>${numbers.map((number, at) => `<div role="slider" ${at ? 'it' : ''} style="width: 16px; height: 16px">${number}</div>`).join('')}</div><p>Size</p>`;
+  const calendar = (month: string) => {
+    const days = Array.from(
+      { length: 28 },
+      (_, at) => `<button title="${month} ${at + 1} 2026">${at + 1}</button>`,
+    );
+    return `<section><div><div><button>Copy</button><button>Delete</button></div></div><div><div><div><button it aria-label="Next month">›</button></div>
+      <div>${[...'SMTWTFS', ...days].map(each => `<div>${each}</div>`).join('')}</div></div></div></section>`;
+  };
   const files = (load: number) =>
     ['it', '']
       .map((mark, at) => `<a ${mark} href="${madeInPage(load, at)}"><img src="${madeInPage(load, at)}"></a>`)
@@ -261,6 +269,7 @@ describe('After a change to the page', () => {
       slider('slider-1'),
       slider('slider-4'),
     ],
+    ['a calendar beside another menu opens at the next month', calendar('May'), calendar('June')],
     ['the handles of a slider show other numbers', range('5', '25'), range('12', '30')],
     ['or none as long as the pointer is elsewhere', range('5', '25'), range('', '')],
     [

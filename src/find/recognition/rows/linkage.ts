@@ -12,6 +12,7 @@ import { hasName } from '../element/names.ts';
 import { readNamesakes, toElement } from '../element/namesakes.ts';
 import { findAlike, isNamesake, type Relative, type Root } from '../element/relatives.ts';
 import { areNested, createSearchForOwnPart } from '../element/surroundings.ts';
+import { isDateInAny } from '../words/dates.ts';
 import { isOffer, isPlannedTime, isRun, isSameAnyTime } from '../words/kinds-of-text.ts';
 import { isMendedPhrase } from '../words/slips.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from '../words/texts.ts';
@@ -366,6 +367,19 @@ function readLinkage(linkage: string) {
   });
 }
 
+const fewestDays = 20;
+
+/** A calendar opens at another month next time: of what stands over its days, these say nothing. */
+function withoutMonth<Said extends { phrase: Phrase; words: string }>(
+  signs: readonly Said[],
+  { page_language = '' }: ElementSelector,
+): readonly Said[] {
+  const others = signs.filter(
+    ({ phrase, words }) => !phrase.some(isNumber) || !isDateInAny(words, [page_language, 'en']),
+  );
+  return signs.length - others.length < fewestDays ? signs : others;
+}
+
 /** Whether a row still holds all that may name it, be it a text or a picture. */
 export function holdsNames(parts: readonly Element[], linkage: string): boolean {
   const named = parts.flatMap(part =>
@@ -383,7 +397,7 @@ export function createLinkage(
   linkage: string,
 ): (element: Element) => RowComparison {
   const all = readLinkage(linkage);
-  const signs = all.filter(({ kind }) => kind !== 'taken');
+  const signs = withoutMonth(all, recorded).filter(({ kind }) => kind !== 'taken');
   const taken = all.find(({ kind }) => kind === 'taken')?.words.split(',');
   /** A row may be read out as a whole, its name first: "Unread, Kay Garland, Keys for the office, 08:57". */
   const nameInSummary = once(({ phrase }: (typeof signs)[number]): Phrase | undefined => {
