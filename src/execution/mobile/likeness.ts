@@ -149,7 +149,8 @@ export function likeness(
   function mayHaveChanged({ isNamed, isInPlace }: RowComparison): boolean {
     if (isRow(wanted)) return isNamed || (isInPlace && !words.length);
     // What had a name is no box without one.
-    if (words.length && !namesOf(present).length && element.vornMetadata.childrenIds.length) return false;
+    const isBox = !button && element.vornMetadata.childrenIds.length > 0;
+    if (words.length && isBox && !screen.rows.saysMoreThanItsParts(element)) return false;
     // With other words a button does something else, and so does a row.
     const isPressed = Boolean(button) || element.clickable === 'true';
     const isOtherButton = isPressed && words.some(name => !isMeasure(String(wanted[name])));

@@ -167,6 +167,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
     labelsIn: (parts: readonly PageSourceElement[]) =>
       sayingsIn(parts).flatMap(({ text, isPressed }) => (isPressed ? [] : text)),
     partsIn: texts.partsIn,
+    saysMoreThanItsParts: (element: PageSourceElement): boolean => linesOf(element).length > 0,
     /** How many like an element without words stand in its row. */
     countLikes(row: readonly PageSourceElement[], element: PageSourceElement): number {
       const isLike = (other: PageSourceElement) =>

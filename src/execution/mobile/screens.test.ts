@@ -688,6 +688,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
   ],
   ['the menu of the only medicine, now of another', 'dots', '*Iron; 08:00', 'Zinc; 08:00'],
   [
+    'a pet of which something else is asked today',
+    'pictured',
+    '*Bello, 3; Comes from York',
+    '*Bello, 3; Who takes me to Leeds?',
+  ],
+  [
     'a club that costs more',
     'stacked',
     'Chess Club; £5 a month | *Riverside Gym; £28 a month',

@@ -22,7 +22,9 @@ const between = ' | ';
 /** "Forget" below "Forget Omar's watch?", in any language, "Void" below "Void invoice", or "Pair" below "“Lamp” would like to pair". */
 function isAskedFor(button: string, question: string): boolean {
   const words = wordsOfName(button);
-  const isTitle = (text: string) => words.every((word, at) => wordsOfName(text)[at] === word);
+  // What the button itself says is no title.
+  const isTitle = (text: string) =>
+    wordsOfName(text).length > words.length && words.every((word, at) => wordsOfName(text)[at] === word);
   const asked = question
     .split(between)
     .filter(text => mark.test(text) || /[“„«‹"「『]/.test(text) || isTitle(text));
