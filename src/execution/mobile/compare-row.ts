@@ -90,9 +90,10 @@ function rowIn(wanted: MobileElementAttributes): RecordedRow | undefined {
   const isElement = isRow(wanted);
   const row = isElement ? { ...own, ancestor } : (ancestor ?? line);
   if (!row) return undefined;
+  const said: string[] = (row.row ?? row.content ?? row.called).flatMap(saidIn);
   return {
     ...row,
-    texts: (row.row ?? row.content ?? row.called).flatMap(saidIn),
+    texts: [...new Set([...said, ...(row.called ?? []), ...(row.alsoSaid ?? [])])],
     wasAlone: Boolean(row.wasAlone ?? row.isListed === false),
     isElement,
     place: row.place ?? (ancestor && wanted.xpath?.slice(ancestor.xpath?.length)),

@@ -122,8 +122,14 @@ export function createRowReader(elements: PageSourceElementsMap) {
     return isFlat && first ? parts.slice(parts.indexOf(first)) : [belowTitle(card)];
   }
 
+  /** The only row of a list may say all in one piece. Whether it can be pressed, iOS doesn't tell of every one. */
+  const isWholeRow = (element: PageSourceElement): boolean =>
+    !texts.isPressed(element) &&
+    (isPressable(element) || (element.type.endsWith('Other') && !texts.childrenOf(element).length)) &&
+    linesIn(element).length > 1;
+
   function surroundingsOf(element: PageSourceElement): ScreenRow | undefined {
-    const isCard = (!wordsOf(element) || isPressable(element)) && !texts.isPressed(element);
+    const isCard = !wordsOf(element) ? !texts.isPressed(element) : isWholeRow(element);
     const nearest = isCard && linesIn(element).length > 0 ? element : cardAround(element);
     if (!nearest) return undefined;
     const list: Item[] = [];
@@ -192,6 +198,7 @@ export function createRowReader(elements: PageSourceElementsMap) {
     },
     isShown: (text: string): boolean => counts.has(text),
     rowOf,
+    isWholeRow,
     /** The row itself, or the text that names it. */
     saysName: (element: PageSourceElement, { name }: RowName) =>
       name.length > 0 && name.every(text => linesIn(here(element)).includes(text)),

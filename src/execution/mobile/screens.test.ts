@@ -668,6 +668,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Kay Garland Did you eat? 10:12 | Ann Reed See you at 7 09:40',
   ],
   [
+    'the only chat, read out without a comma, now one of two',
+    'spokenRows',
+    '*Kay Garland See you at 7 09:40',
+    'Ann Reed ok 09:58 | *Kay Garland Did you eat? 10:12',
+  ],
+  [
     'a chat that has gone, read out without a comma',
     'spokenRows',
     'Ann Reed ok then 09:58 | *Kay Garland See you at 7 09:40',

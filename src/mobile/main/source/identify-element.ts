@@ -22,7 +22,7 @@ import { setMobileElementInteractionInfo, setMobileLastFindCandidates } from '..
 import { hasWords, isBarePart } from '../../shared/bare-parts.ts';
 import { withoutCovered } from '../../shared/covered.ts';
 import { elementIsNotVisibleOrDisplayed, shareOf } from '../../shared/geometry.ts';
-import { isPressable, type PageSourceElement, type PageSourceElementsMap } from '../../shared/page-source.ts';
+import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 import { getHighestScoreAncestorSelector, signsOf } from './ancestors.ts';
 import { chooseTarget, getSourceMetricsFromChosenTarget } from './choose-target.ts';
 import { getCurrentPageSourceAndElementsMap } from './read-source.ts';
@@ -46,9 +46,7 @@ export function describeElement(
   // What is wrong with a field names nothing, nor does how many there are of something.
   const isValue = label?.isField || (label && rows.isOnlyText(here) && isFigureOf(label.text, wordsOf(here)));
   const isNamedByItself = row !== undefined && rows.saysName(element, row) && !isValue;
-  // The only row of a list may say all in one piece.
-  const isWholeRow = isPressable(element) && rows.buttonAround(here) === undefined;
-  if (isNamedByItself && (row.isListed || !hasWords(element) || isWholeRow)) {
+  if (isNamedByItself && (row.isListed || !hasWords(element) || rows.isWholeRow(here))) {
     const said = row.parts.flatMap(part => contentOf(part, elements));
     const signs = signsOf(row.isWritten ? { ...row, others: [], isAnyNeeded: false } : row);
     return told({ ...(hasWords(element) ? { row: said } : { content }), ...signs });
