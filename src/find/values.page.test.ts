@@ -290,6 +290,19 @@ const cases: [name: string, before: string, after: string, query: string, then?:
     '.card:last-child .price:last-child',
   ],
   [
+    'its price from before has gone',
+    '<h1>Lamp</h1><b class="price old">€ 40</b> <b class="price">€ 32</b>',
+    '<h1>Lamp</h1><b class="price">€ 40</b>',
+    'b',
+    null,
+  ],
+  [
+    'its class is a word of it',
+    '<h1>Lamp</h1><p class="stock in">In stock</p>',
+    '<h1>Lamp</h1><p class="stock out">Sold out</p>',
+    'p',
+  ],
+  [
     'a grid has no rows',
     grid('Host', 'a.io', 'Port', '80'),
     grid('Port', '443', 'Host', 'b.io'),

@@ -66,13 +66,26 @@ function findValueIn(recorded: ElementSelector, root: Root): Value | undefined {
   if (coded && !more.length) return { element: coded, isNamed: true };
   if (!of) return undefined;
   const element = findDescribed(recorded, of, all);
-  const isNamed = isNamedIn(of) || (element !== undefined && isInSameBox(recorded, element));
+  const isNamed = isNamedIn(of) || (element !== undefined && isInOwnBox(recorded, element));
   // An entry of a list is known by what it says, be it with other numbers.
   const isEntry = () =>
     !splitWords(recorded.text ?? '').every(isNumber) &&
     !isRenumbered(recorded, element!, all) &&
     createRowSearch()(element!);
   return !element || (!isNamed && isEntry()) ? undefined : { element, isNamed };
+}
+
+/** One of several messages is not the only one that a chat had before. */
+function isInOwnBox(recorded: ElementSelector, element: Element): boolean {
+  if (!isInSameBox(recorded, element)) return false;
+  const levels = Number(recorded.lone_row!.split(/[ :?]/)[1]);
+  const row = createRowSearch()(parentElementOf(element));
+  let box: Element | null = element;
+  for (let level = 1; level < levels; level++) {
+    box = box && parentElementOf(box);
+    if (box && box === row) return false;
+  }
+  return true;
 }
 
 const isAtItsPath = ({ xpath }: ElementSelector, element: Element): boolean =>
@@ -168,10 +181,13 @@ function findDescribed(recorded: ElementSelector, of: string, all: readonly Elem
   return only && !another ? only : left.find(element => isAtItsPath(recorded, element));
 }
 
+const former = /(?:^|[-_\s])(?:old|was|former|previous|crossed|strike\w*)(?:[-_\s]|$)/i;
+
 /** What is struck out is what it said before, unless it was that which was recorded. */
-function withoutFormer({ class_name }: ElementSelector, found: Element[]): Element[] {
+function withoutFormer({ class_name = '' }: ElementSelector, found: Element[]): Element[] {
   const present = found.filter(element => !isStruckOut(element));
   const isDrawnSo = (element: Element) => membersOf(element).className === class_name;
+  if (former.test(class_name)) return found.filter(element => isStruckOut(element) || isDrawnSo(element));
   return present.length && (present.some(isDrawnSo) || !found.some(isDrawnSo)) ? present : found;
 }
 
@@ -200,8 +216,10 @@ function isMadeAlike(recorded: ElementSelector, element: Element, place: string)
 
 /** Classes may say the value, too: "tx-pending". Nothing where neither has others. */
 function sharesClass({ class_name = '', text = '' }: ElementSelector, element: Element): boolean | undefined {
-  const then = withoutValue(class_name.split(/\s+/).filter(Boolean), text);
-  const now = withoutValue(Array.from(membersOf(element).classList), textIn(element));
+  const [before, present] = [class_name.split(/\s+/).filter(Boolean), membersOf(element).classList];
+  if (before.some(name => present.contains(name))) return true;
+  const then = withoutValue(before, text);
+  const now = withoutValue(Array.from(present), textIn(element));
   return then.length || now.length ? then.some(name => now.includes(name)) : undefined;
 }
 
