@@ -1107,6 +1107,45 @@ const visits: Visit[] = [
     holds: 'sheet.contentDocument.body.innerText',
   },
   {
+    deed: 'a name that is signed on a sheet of several layers, and a box that is pulled larger by its corner',
+    page: `<style>.sheet > * { position: absolute; inset: 0; margin: 0 } .signing #ink { pointer-events: none }
+        #box, #corner { position: absolute; background: #cde } #box { left: 20px; top: 240px; width: 100px; height: 60px }
+        #corner { left: 118px; top: 298px; width: 8px; height: 8px; background: #369 }</style>
+      <div class="sheet" style="position: relative; width: 400px; height: 200px"><p>Signed by</p><div id="ink"></div></div>
+      <section><div id="box"></div></section><aside><i id="corner"></i></aside><script>
+        const sheet = document.querySelector('.sheet'), line = [];
+        let isPulled = false;
+        onpointerdown = event => {
+          event.preventDefault();
+          isPulled = event.target === corner;
+          if (event.target === ink) sheet.classList.add('signing');
+        };
+        onpointermove = ({ clientX, clientY }) => {
+          if (sheet.classList.contains('signing')) line.push(clientY);
+          if (isPulled) box.style.width = clientX - 20 + 'px', box.style.height = clientY - 240 + 'px';
+        };
+        onpointerup = () => { isPulled = false; sheet.classList.remove('signing') };
+      </script>`,
+    act: async () => {
+      const way = async (...points: [number, number][]) => {
+        await page.mouse.move(...points[0]!);
+        await page.mouse.down();
+        for (const to of points.slice(1)) await page.mouse.move(...to, { steps: 12 });
+        await new Promise(resolve => setTimeout(resolve, 150));
+        await page.mouse.up();
+      };
+      await way([50, 100], [100, 75], [150, 115], [250, 100]);
+      await way([123, 303], [200, 360]);
+    },
+    steps: [
+      expect.stringMatching(/^Click and hold on /) as never,
+      expect.stringMatching(/^Release on /) as never,
+      expect.stringMatching(/^Click and hold on /) as never,
+      expect.stringMatching(/^Release on /) as never,
+    ],
+    holds: `[Math.min(...line) < 80, Math.max(...line) > 110, Math.round(box.offsetWidth / 4)].join()`,
+  },
+  {
     deed: 'a drag into a frame',
     page: `<b draggable="true" ondragstart="event.dataTransfer.setData('text/plain', 'Box')">Box</b>
       <iframe id="sheet" srcdoc="<p style='height: 99px'>Sheet</p>"></iframe><script>

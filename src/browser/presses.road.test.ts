@@ -8,6 +8,24 @@ let click: Visitor['click'];
 
 const visits: Visit[] = [
   {
+    deed: 'a button of an application that still brings its parts once the page is loaded',
+    page: `<button>Zoom in</button> <output>100</output><ul></ul><script>
+        const button = document.querySelector('button'), parts = document.querySelector('ul');
+        const bring = () => {
+          parts.append('Part');
+          if (parts.childNodes.length < 6) return setTimeout(bring, 50);
+          button.onclick = () => { button.nextElementSibling.value = 200 };
+        };
+        onload = () => setTimeout(bring, 20);
+      </script>`,
+    act: async () => {
+      await page.waitForFunction('button.onclick');
+      await click('button');
+    },
+    steps: ['Click on the "Zoom in" button'],
+    holds: 'document.querySelector("output").value',
+  },
+  {
     deed: 'a slow press on a cell that turns into a field',
     page: `<input id="filter"><table><tr><td id="cell">Lamp</td></tr></table>
       <script>

@@ -27,6 +27,35 @@ const text = `<div id="text" contenteditable><p>The quick fox jumps.</p><p>Anoth
 
 const visits: Visit[] = [
   {
+    deed: 'a suggestion that is taken from among the lines of a new text',
+    page: `<div contenteditable aria-label="Code" aria-autocomplete="list" style="min-height: 60px"></div><script>
+        const code = document.querySelector('div');
+        let timer, isOpen = false;
+        code.oninput = () => {
+          clearTimeout(timer);
+          isOpen = false;
+          timer = setTimeout(() => { isOpen = code.innerText.endsWith('amo') }, 150);
+        };
+        code.onkeydown = event => {
+          if (event.key !== 'Enter' || !isOpen) return;
+          event.preventDefault();
+          document.execCommand('insertText', false, 'unt');
+        };
+      </script>`,
+    act: async () => {
+      await click('div');
+      await page.keyboard.type('amo');
+      await new Promise(resolve => setTimeout(resolve, 500));
+      await keys('Enter');
+      await page.keyboard.type(' * 2');
+    },
+    steps: [
+      expect.stringMatching(/^Click on the "Code" /) as never,
+      expect.stringMatching(/^Enter "amo \* 2" in /) as never,
+    ],
+    holds: 'code.innerText',
+  },
+  {
     deed: 'a list that somebody walks through with the arrows, and a slider that shows how far it is in its label',
     page: `<label>Room <select><option>Hall<option>Study<option>Attic<option>Cellar</select></label>
       <label>Light: <output id="light">50</output> <input type="range" oninput="light.value = value"></label>`,

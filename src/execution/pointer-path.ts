@@ -7,7 +7,7 @@ const defaultMoves = 8;
 /** The browser tells the page of no more than one in that time. */
 const frameMs = 17;
 /** A drawing is made of what the pointer passes. */
-const drawnPixels = 10;
+const drawnPixels = 5;
 /** A hand that goes straight down is never quite straight. */
 const shortestStretchPixels = 16;
 

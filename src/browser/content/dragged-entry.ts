@@ -22,6 +22,8 @@ export interface DropTarget {
   isOther: boolean;
 }
 
+const largestHandlePixels = 24;
+
 interface Place {
   element: Element;
   x: number;
@@ -147,10 +149,19 @@ export class DraggedEntry {
     this.from = [clientX, clientY];
     // A photo lies below the layer that is pressed, and goes along.
     for (const element of elementsAtPoint(clientX, clientY)) this.see(element);
+    for (const [x, y] of this.cornersOfHandle())
+      for (const element of elementsAtPoint(x, y)) this.see(element);
     for (const { element, siblings } of this.places) {
       const scrolled = scrolledAround(element);
       for (const sibling of siblings) this.see(sibling, scrolled);
     }
+  }
+
+  /** What is pulled larger by its corner lies under a part of the handle there, maybe not under the pointer. */
+  private cornersOfHandle(): [x: number, y: number][] {
+    const { left, top, right, bottom, width, height } = membersOf(this.source).getBoundingClientRect();
+    if (Math.max(width, height) > largestHandlePixels) return [];
+    return [left, right].flatMap(x => [top, bottom].map((y): [number, number] => [x, y]));
   }
 
   /** The pointer has come to it. */

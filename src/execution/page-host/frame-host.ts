@@ -6,6 +6,7 @@ import type { FrameHost } from './contract.ts';
 import { dragAway, dropFromOutside, endDrag, restOnTheWay, simulateDrag } from './drag.ts';
 import { DragEffect } from './drag-effect.ts';
 import { noteFading } from './fading.ts';
+import { awaitFirstDrawing, watchFirstDrawing } from './first-drawing.ts';
 import { placeInOwner } from './frame-place.ts';
 import { choose, pressFileInput, pressList, setValue } from './given-values.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
@@ -44,6 +45,7 @@ export function createFrameHost(): FrameHost {
   let dragEffect: DragEffect | undefined;
   let dragged: DraggedThing | undefined;
   noteFading();
+  watchFirstDrawing();
 
   const keep = (element: Element): string => {
     const key = uuidV4();
@@ -88,7 +90,10 @@ export function createFrameHost(): FrameHost {
     scrollToRecorded,
     async makeReady(key, request) {
       const element = known(key);
-      if (request.needs !== 'place') letTimePass();
+      if (request.needs !== 'place') {
+        await awaitFirstDrawing();
+        letTimePass();
+      }
       if (guard.pressed && request.needs !== 'place') await awaitClosing(guard.pressed, element);
       if (request.needs === 'press' && element === document.body) await restOfPage();
       let answer = await makeReady(element, request);

@@ -184,6 +184,11 @@ async function enterText(
     if (pause) await keepPause(run, pause, performance.now());
     const letter = String.fromCodePoint(missing.codePointAt(at)!);
     at += letter.length;
+    // Whoever stopped there may have chosen what the page has suggested for the last letters.
+    if (pause && letter === '\n') {
+      run.session.wroteAt = performance.now();
+      await awaitSuggestions(run, target, 'Enter');
+    }
     // Pages begin the new line with the sign of a list, which is a part of the text, or send the whole off.
     if (letter === '\n' && kind === 'lines') await target.frame.page().driver.keyboard.sendCharacter(letter);
     else if (letter === '\n') await keyboard.press('Enter');

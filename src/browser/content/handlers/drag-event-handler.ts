@@ -285,7 +285,7 @@ export class DragEventHandler extends PressEventHandler {
     const hasMoved = isHtml5
       ? this.pointerUpInfo.message !== undefined
       : press && entry?.hasFollowed(event.clientX - press.clientX, event.clientY - press.clientY);
-    const isOnItself = !isHtml5 && this.pointerUpInfo.target === source;
+    const isOnItself = !isHtml5 && isSameGround(source, this.pointerUpInfo.target!);
     // What is drawn, turned or pushed along is nothing but the way.
     const isWay = !isHtml5 && !hasMoved && (isOnItself || way?.isRound());
     const released = {
@@ -391,6 +391,14 @@ const isOverFrame = ({ clientX, clientY }: DragEvent | MouseEvent, over?: Elemen
   const element = over ?? elementsAtPoint(clientX, clientY)[0];
   return element ? membersOf(element).matches('iframe, frame') : window !== parent;
 };
+
+/** Viewers lay what is written, drawn and marked on a sheet over each other. */
+function isSameGround(source: Element, target: Element): boolean {
+  if (source === target) return true;
+  const [one, other] = [source, target].map(each => membersOf(each).getBoundingClientRect());
+  const isSame = (side: 'x' | 'y' | 'width' | 'height') => Math.abs(one![side] - other![side]) < 1;
+  return isLikeMap(source) && isSame('x') && isSame('y') && isSame('width') && isSame('height');
+}
 
 /** What is drawn changes without a change of the document. */
 const isDrawing = (element: Element): boolean => membersOf(element).matches('canvas, iframe');

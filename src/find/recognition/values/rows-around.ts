@@ -1,6 +1,7 @@
 import { membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../../model/page/index.ts';
 import { once } from '../../selectors/once.ts';
+import { readNamesakes } from '../element/namesakes.ts';
 import { mentions, phrasesOf } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { createPageReader, titleOf } from './describe.ts';
@@ -14,11 +15,12 @@ const called: readonly string[] = ['name', 'either', 'rival', 'joint', 'lead'];
  * the recorded one were, as far as nothing else tells them. `isToldIn`: and that is all that tells it.
  */
 export function createComparisonOfRowsAround(recorded: ElementSelector) {
-  const { value_of: of = '', namesakes = '', row_linkage: linkage = '', own_row, stands_by } = recorded;
+  const { value_of: of = '', row_linkage: linkage = '', own_row, stands_by } = recorded;
   const [described = ''] = of.split(' < ');
   const [column, place = '', , ...names] = described.split(' > ');
   const [innermost = '', ...outer] = names;
-  const isOneOfMany = Number(namesakes.split('/')[1]) > 1;
+  // Boxes in boxes that say the same are one.
+  const isOneOfMany = readNamesakes(recorded).alike > 1;
   const signs = Array.from(linkage.matchAll(/(\w+) (\d+) ([^;]+)/g), ([, kind = '', count, words = '']) => ({
     kind,
     count: Number(count),
