@@ -716,6 +716,30 @@ const visits: Visit[] = [
     holds: 'values.join()',
   },
   {
+    deed: 'the corner of a card that glides to its place when the page comes, and shows it under the pointer',
+    page: `<style>#card { position: absolute; left: 0; top: 0; width: 200px; height: 80px; background: #cde; transition: top 0.3s } i { position: absolute; right: 0; bottom: 0; width: 20px; height: 20px; background: #246; cursor: se-resize }
+        #card:not(.over) i { display: none }</style><div id="card">Sales <i></i></div><script>
+        setTimeout(() => { card.style.top = '200px' }, 100);
+        card.onmouseover = () => { card.className = 'over' };
+        card.onmouseout = () => { card.className = '' };
+        let from;
+        document.querySelector('i').onpointerdown = event => { event.preventDefault(); from = event.clientX };
+        onpointermove = ({ clientX }) => { if (from) card.style.width = 200 + clientX - from + 'px' };
+        onpointerup = () => { from = undefined };
+      </script>`,
+    act: async () => {
+      await page.waitForFunction('card.offsetTop === 200');
+      await page.mouse.move(...(await point('#card')), { steps: 2 });
+      const [x, y] = await point('i');
+      await page.mouse.move(x, y, { steps: 2 });
+      await page.mouse.down();
+      await page.mouse.move(x + 80, y, { steps: 9 });
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on', 'Release on'].map(deed => `${deed} the bottom right corner of "Sales"`),
+    holds: 'card.style.width',
+  },
+  {
     deed: 'a press, a drag and a drawing that take their time',
     page: `<style>b, i { position: relative; display: inline-block; width: 90px; margin-right: 60px; background: #cde }</style>
       <button>Hold or press</button> <b>Late</b> <i>Soon</i><br><canvas width="300" height="150"></canvas><script>

@@ -3,7 +3,7 @@ import {
   type FindElementDescriptor,
   isCustomFindType,
 } from '../../model/page/index.ts';
-import { isGone } from '../chrome/script-worlds.ts';
+import { isGone, unlessGone } from '../chrome/script-worlds.ts';
 import type { Point } from '../page-host/contract.ts';
 import { awaitDocument } from '../pages/next-document.ts';
 import type { StepRun } from '../step-run.ts';
@@ -22,6 +22,8 @@ const restingMs = 1_000;
 /** What comes by itself is there by then. */
 const drawingMs = 250;
 
+const glidingMs = 500;
+
 /** Handles and toolbars that serve many entries come to the one under the pointer a moment later. */
 const followingMs = 300;
 /** Menus wait so long for a pointer that may only pass. */
@@ -38,7 +40,7 @@ export async function onShownElement<Result>(
 ): Promise<Result> {
   await wake(run);
   await goWhereItOpens(run, find);
-  await showByHover(run, find);
+  if (await showByHover(run, find)) await stayOnOwner(run, find);
   return run.onElement(find, async target => {
     // The page may have drawn it only while it was looked for.
     if (await showByHover(run, find)) throw new TargetGone();
@@ -46,6 +48,12 @@ export async function onShownElement<Result>(
     if (find.findTarget.selector?.shown_by) await restOn(run, target);
     return act(target);
   });
+}
+
+/** Cards of a page that has just come may still glide to their places, away from the pointer. */
+async function stayOnOwner(run: StepRun, find: FindElementDescriptor): Promise<void> {
+  await unlessGone(run.session.hosts.call(run.frame, 'rest', [glidingMs]));
+  await showByHover(run, find);
 }
 
 /** A menu that still waits whether the pointer stays would open once more after the press that closes it. */

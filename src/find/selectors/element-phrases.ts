@@ -169,7 +169,7 @@ const given = [
 
 /** The row, or what stands beside an element, says more to people than an id, if anything does. */
 function withTellingWords(target: ElementSelector): ElementSelector {
-  const { class_name = '', data_testid, id, text, ...others } = target;
+  const { class_name = '', data_testid, id, name: ownName, text, ...others } = target;
   for (const key of given) {
     const name = tellingName(others[key] ?? '');
     if (name) others[key] = name;
@@ -184,6 +184,7 @@ function withTellingWords(target: ElementSelector): ElementSelector {
     ...(classes.length > 0 && !isTold && { class_name: classes.join(' ') }),
     ...(id && !isNumbered && { id }),
     ...(data_testid && !isTold && { data_testid }),
+    ...(ownName && !isTold && { name: ownName }),
     ...(text && !isDrawn && { text: tellingName(text) || text }),
   };
 }

@@ -25,7 +25,7 @@ import {
   withNamesAt,
 } from '../records/record-message.ts';
 import { sendOnceAnswered } from '../records/send-once-answered.ts';
-import { headsAt } from '../records/spoken-grid.ts';
+import { headsAt } from '../records/spoken-places.ts';
 import { safely, tellOfFault } from './content-event-handler.ts';
 import { PressEventHandler, shortestDragPixels } from './press-event-handler.ts';
 

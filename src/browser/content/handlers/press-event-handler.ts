@@ -26,8 +26,8 @@ import {
   withNamesAt,
   withOpeners,
 } from '../records/record-message.ts';
-import { headsAt } from '../records/spoken-grid.ts';
 import { edgeUnderPointer, tickIn } from '../records/spoken-parts.ts';
+import { headsAt } from '../records/spoken-places.ts';
 import { ContentEventHandler } from './content-event-handler.ts';
 import type { MouseHoverEventHandler } from './mouse-hover-event-handler.ts';
 

@@ -90,7 +90,9 @@ export function withOpeners(
 export function withNamesAt(message: RecordMessage, names: SpokenNames | undefined): RecordMessage {
   const [target, ...ancestors] = [message.elementSelectors ?? []].flat();
   if (!target || !names) return message;
-  const { spoken_owner: _, ...named } = { ...target, ...names };
+  const { spoken_owner: _, spoken_row, ...others } = target;
+  // Of an edge, the row is that of the whole.
+  const named = { ...others, ...(names.spoken_kind && spoken_row && { spoken_row }), ...names };
   return { ...message, elementSelectors: ancestors.length ? [named, ...ancestors] : named };
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ElementFullSelectorCache, humanizeFindOneDescriptor, isPasswordField } from '../../../find/index.ts';
 import { describeElement } from './element-description.ts';
-import { headsAt } from './spoken-grid.ts';
+import { headsAt } from './spoken-places.ts';
 
 const rows = ['Carl', 'Emil', 'Dora']
   .map(

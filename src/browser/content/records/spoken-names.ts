@@ -48,8 +48,8 @@ import {
 } from './spoken-owners.ts';
 import { headOfLine, isLikePage } from './spoken-parts.ts';
 import { heads, isAloneInCell, isTickOfRow, nameOfCard, placeAmongRows, rowOf } from './spoken-rows.ts';
-import { choiceBeside, digitOfCode, headOfCards, wordsAfter } from './spoken-series.ts';
-import { kindOfWhole } from './spoken-wholes.ts';
+import { choiceBeside, digitOfCode, headOfCards, monthOf, wordsAfter } from './spoken-series.ts';
+import { isDrawnList, kindOfWhole } from './spoken-wholes.ts';
 
 /** A day may be written in some boxes, one of which says more. */
 const mostBoxes = 3;
@@ -84,7 +84,8 @@ function namesOf(element: Element, selector: ElementSelector): SpokenNames {
   // What only its makers call it.
   const isPlain = name !== undefined && name === plainName(element.id);
   const isToldAlone = isPlain || spoken_place || (kind && !['checkbox', 'handle', 'icon'].includes(kind));
-  const owner = isToldAlone ? undefined : ownerOf(element, selector, name ?? kind);
+  const isLine = name !== undefined && !hasWords(selector.text) && name === headOfLine(element);
+  const owner = isToldAlone || isLine ? undefined : ownerOf(element, selector, name ?? kind);
   const place = owner || spoken_place ? undefined : placeAmongRows(element, selector);
   if (place && membersOf(element).matches(fields)) return { ...names, spoken_place: place };
   if (!owner || isSaidIn(owner, name)) return names;
@@ -250,6 +251,8 @@ function nameOfKind(element: Element, text: string | undefined): SpokenNames | u
     return as('checkbox', hasWords(text) ? shownName(element) : givenName(element));
   const chosen = own.matches('[aria-haspopup=listbox]:not(input)') && nameOfField(element);
   if (chosen) return as('list', chosen);
+  const drawnList = isDrawnList(element) && labelBefore(element);
+  if (drawnList) return as('list', drawnList);
   const label = own.closest('label');
   // Components draw a list in a label, with a box that only takes the keys.
   if (label?.querySelector('select') && label.control?.matches('[type=checkbox]')) {
@@ -321,7 +324,12 @@ function boxDrawnBy(element: Element): Element | undefined {
 function ownerOf(element: Element, recorded: ElementSelector, name: string | undefined) {
   const { text, namesakes = '' } = recorded;
   const isOneOfSeveral = Number(namesakes.split('/')[1]) > 1;
-  if (membersOf(element).matches(fields)) return isOneOfSeveral ? choiceBeside(element) : undefined;
+  // Others are called by nobody but their makers.
+  const isTold = recorded.label ?? recorded.aria_label ?? recorded.placeholder ?? name;
+  if (membersOf(element).matches(fields))
+    return isOneOfSeveral || !isTold ? choiceBeside(element) : undefined;
+  const month = /^\d{1,2}$/.test(text ?? name ?? '') ? monthOf(element) : undefined;
+  if (month) return month;
   const field = hasWords(text)
     ? openerOf(element)
     : fieldAround(element, /^(?:plus|minus)$/.test(name ?? ''));

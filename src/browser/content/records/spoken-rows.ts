@@ -114,9 +114,9 @@ export function nameOfCard(element: Element, recorded: ElementSelector): string 
   let part = element;
   while (card && (membersOf(card).textContent?.length ?? 0) <= longestCard) {
     const name = writtenNameOf(card, recorded);
+    const holders = [...membersOf(card).children].filter(each => writtenNameOf(each, recorded));
     // Entries of a menu are not each other's.
-    const holder = name && [...membersOf(card).children].find(each => each.textContent?.includes(name));
-    if (name) return holder && isAlike(part, holder) ? undefined : name;
+    if (name) return holders.length > 1 || holders.some(each => isAlike(part, each)) ? undefined : name;
     part = card;
     card = parentElementOf(card);
   }

@@ -1,5 +1,5 @@
 import { getTextsBeside, membersOf, parentElementOf } from '../../../model/page/dom/index.ts';
-import { called, hasWords, type SpokenNames, shortName } from './given-names.ts';
+import { called, hasWords, type SpokenNames, shortName, wordsIn } from './given-names.ts';
 import { nameOfField } from './spoken-owners.ts';
 
 const fewestAlike = 3;
@@ -7,6 +7,7 @@ const fewestAlike = 3;
 const mostBoxes = 3;
 const widestDigit = 64;
 const smallestList = 60;
+const mostBoxesOut = 7;
 
 export const isAlike = (one: Element, other: Element): boolean => {
   const { classList } = membersOf(one);
@@ -83,6 +84,29 @@ export function choiceBeside(element: Element): string | undefined {
     const list = part.querySelector('select');
     if (!list || list === element) continue;
     return alikeBeside(part).length > 1 ? shortName(list.selectedOptions[0]?.text) : undefined;
+  }
+  return undefined;
+}
+
+const daysOfMonth = 28;
+const year = /\b(?:19|20)\d\d\b/;
+
+/** Days of a calendar say nothing but their number. The month stands over them. */
+export function monthOf(day: Element): string | undefined {
+  let part: Element | null = parentElementOf(day);
+  const isNumber = (text: string | null) => /^\s*\d{1,2}\s*$/.test(text ?? '');
+  for (let level = 0; part && level < mostBoxesOut; level++, part = parentElementOf(part)) {
+    const texts = document.createTreeWalker(part, NodeFilter.SHOW_TEXT);
+    let count = 0;
+    let head: Element | null = null;
+    while (texts.nextNode()) {
+      const { data, parentElement } = texts.currentNode as Text;
+      if (isNumber(data)) count++;
+      else if (year.test(data)) head ??= parentElement;
+    }
+    if (!head) continue;
+    const named = /\p{L}|\d\D+\d/u.test(head.textContent) ? head : parentElementOf(head);
+    return count >= daysOfMonth ? shortName(named && wordsIn(named)) : undefined;
   }
   return undefined;
 }

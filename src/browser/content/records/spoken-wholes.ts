@@ -42,3 +42,18 @@ function coversMost(element: Element, shown: Element): boolean {
   const smaller = Math.min(one!.width * one!.height, other!.width * other!.height);
   return Math.min(width, height) > 0 && width * height >= smaller * mostOfIt;
 }
+
+const lists = ['select', 'selection', 'selector'];
+const entriesOfLists = ['option', 'options', 'menu', 'item', 'dropdown', 'tag', 'tab'];
+
+/** Components draw a list as a box that shows what was chosen there. */
+export function isDrawnList(element: Element): boolean {
+  let box: Element | null = element;
+  for (let level = 0; box && level < mostBoxes; level++, box = parentElementOf(box)) {
+    const said = wordsOfMakers(box);
+    if (membersOf(box).matches('button, a, label') || said.some(word => entriesOfLists.includes(word)))
+      return false;
+    if (said.some(word => lists.includes(word))) return true;
+  }
+  return false;
+}
