@@ -717,9 +717,9 @@ const visits: Visit[] = [
   },
   {
     deed: 'the corner of a card that glides to its place when the page comes, and shows it under the pointer',
-    page: `<style>#card { position: absolute; left: 0; top: 0; width: 200px; height: 80px; background: #cde; transition: top 0.3s } i { position: absolute; right: 0; bottom: 0; width: 20px; height: 20px; background: #246; cursor: se-resize }
+    page: `<style>#card { position: absolute; left: 0; top: 0; width: 200px; height: 80px; background: #cde; transition: top 0.4s } i { position: absolute; right: 0; bottom: 0; width: 20px; height: 20px; background: #246; cursor: se-resize }
         #card:not(.over) i { display: none }</style><div id="card">Sales <i></i></div><script>
-        setTimeout(() => { card.style.top = '200px' }, 100);
+        onload = () => { card.style.top = '200px' };
         card.onmouseover = () => { card.className = 'over' };
         card.onmouseout = () => { card.className = '' };
         let from;
