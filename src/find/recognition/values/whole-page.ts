@@ -16,7 +16,6 @@ export interface WholePage {
 
 /** Longer pages take too long to copy. */
 const mostElements = 20_000;
-const unread = 'script, style, noscript, template';
 
 /** A copy to read from, for as long as the page stands still. */
 export function copyWholePage(): WholePage | undefined {
@@ -43,17 +42,20 @@ export function copyWholePage(): WholePage | undefined {
       return;
     }
     if (node.nodeType !== Node.ELEMENT_NODE && node.nodeType !== Node.TEXT_NODE) return;
-    const copy = root.importNode(node);
+    const isElement = node instanceof Element;
+    const { firstElementChild, shadowRoot } = membersOf(node as Element);
+    const isWhole = isElement && !firstElementChild && !shadowRoot;
+    const copy = root.importNode(node, isWhole);
     to.append(copy);
-    if (node instanceof Element) fill(node, copy as Element);
+    if (isElement) fill(node, copy as Element, isWhole);
   };
-  const fill = (element: Element, copy: Element): void => {
+  const fill = (element: Element, copy: Element, isWhole = false): void => {
     if (copies.size > mostElements) return;
     elements.set(copy, element);
     copies.set(element, copy);
     asDrawn(copy);
-    const { shadowRoot, childNodes, matches } = membersOf(element);
-    if (matches.call(element, unread)) return;
+    if (isWhole) return;
+    const { shadowRoot, childNodes } = membersOf(element);
     for (const child of shadowRoot ? shadowRoot.childNodes : childNodes) add(child, copy);
   };
   fill(document.body, root.body);
