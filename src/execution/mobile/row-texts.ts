@@ -76,7 +76,7 @@ function splitWords(element: PageSourceElement): string[] {
   const isOneText =
     !detail ||
     isDay(said) ||
-    (parts.length < fewestParts && !isValue && !isState(detail) && !/\p{N}/u.test(said));
+    (parts.length < fewestParts && !isValue && !parts.some(isState) && !/\p{N}/u.test(said));
   return (isOneText ? [said] : parts).flatMap(toLines);
 }
 

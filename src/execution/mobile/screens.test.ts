@@ -674,6 +674,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Ann Reed ok 09:58 | *Kay Garland Did you eat? 10:12',
   ],
   [
+    'a task behind its day, when another one has that day',
+    'chats',
+    'Today, Call Ann | *1 June, Buy stamps | Tomorrow, Mend the roof',
+    'Today, Buy bread | 1 June, Pay rent | *Tomorrow, Buy stamps',
+  ],
+  [
     'a chat that has gone, read out without a comma',
     'spokenRows',
     'Ann Reed ok then 09:58 | *Kay Garland See you at 7 09:40',
