@@ -185,6 +185,18 @@ describe('After a change to the page', () => {
     return `<section><div><div><button>Copy</button><button>Delete</button></div></div><div><div><div><button it aria-label="Next month">›</button></div>
       <div>${[...'SMTWTFS', ...days].map(each => `<div>${each}</div>`).join('')}</div></div></div></section>`;
   };
+  const twoMonths = (...months: ['Jun' | 'Jul', 'Jul' | 'Aug']) =>
+    months
+      .map((month, at) => {
+        const number = ['Jun', 'Jul', 'Aug'].indexOf(month) + 6;
+        const days = Array.from(
+          { length: 28 },
+          (_, day) => `<td title="2026-0${number}-${day + 1}">${day + 1}</td>`,
+        );
+        return `<div><div><button>${month}</button> <button ${at ? 'it' : 'style="visibility: hidden"'} aria-label="Next month"></button></div>
+        <table><tr>${days.join('')}</tr></table></div>`;
+      })
+      .join('');
   const files = (load: number) =>
     ['it', '']
       .map((mark, at) => `<a ${mark} href="${madeInPage(load, at)}"><img src="${madeInPage(load, at)}"></a>`)
@@ -270,6 +282,11 @@ describe('After a change to the page', () => {
       slider('slider-4'),
     ],
     ['a calendar beside another menu opens at the next month', calendar('May'), calendar('June')],
+    [
+      'so does one of two months, with an arrow beside the second',
+      twoMonths('Jun', 'Jul'),
+      twoMonths('Jul', 'Aug'),
+    ],
     ['the handles of a slider show other numbers', range('5', '25'), range('12', '30')],
     ['or none as long as the pointer is elsewhere', range('5', '25'), range('', '')],
     [

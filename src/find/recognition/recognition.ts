@@ -37,6 +37,7 @@ import { findRenamed } from './renamed.ts';
 import { isInColumn } from './rows/columns.ts';
 import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows/compare-rows.ts';
 import { withoutDrawnCodes } from './rows/drawn-codes.ts';
+import { withoutMonth } from './rows/linkage.ts';
 import { childrenOfTag } from './rows/lists.ts';
 import { findCalledSo } from './rows/pressed-rows.ts';
 import { isSameRow } from './rows/verdict.ts';
@@ -58,7 +59,7 @@ export const recognise = (recorded: ElementSelector, root: Root): Element | unde
   atOnce(recogniseInSteps(recorded, root));
 
 export function* recogniseInSteps(then: ElementSelector, root: Root): InSteps<Element | undefined> {
-  const recorded = withoutDrawnCodes(then, root);
+  const recorded = withoutMonth(withoutDrawnCodes(then, root));
   // A page has but one.
   const { tag_name: tag = '' } = recorded;
   if (['html', 'body'].includes(tag)) return membersOf(root).querySelector(tag) ?? undefined;

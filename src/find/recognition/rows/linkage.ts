@@ -12,7 +12,7 @@ import { hasName } from '../element/names.ts';
 import { readNamesakes, toElement } from '../element/namesakes.ts';
 import { findAlike, isNamesake, type Relative, type Root } from '../element/relatives.ts';
 import { areNested, createSearchForOwnPart } from '../element/surroundings.ts';
-import { isDateInAny } from '../words/dates.ts';
+import { isDateInAny, languages } from '../words/dates.ts';
 import { isOffer, isPlannedTime, isRun, isSameAnyTime } from '../words/kinds-of-text.ts';
 import { isMendedPhrase } from '../words/slips.ts';
 import { findIn as findPhrase, holds, type Phrase, says as saysPhrase } from '../words/texts.ts';
@@ -368,16 +368,23 @@ function readLinkage(linkage: string) {
 }
 
 const fewestDays = 20;
+const isDayOrMonth = (words: string) => /^\d{1,4}(?: \d{1,4})+$/.test(words) || isDateInAny(words, languages);
 
 /** A calendar opens at another month next time: of what stands over its days, these say nothing. */
-function withoutMonth<Said extends { phrase: Phrase; words: string }>(
-  signs: readonly Said[],
-  { page_language = '' }: ElementSelector,
-): readonly Said[] {
-  const others = signs.filter(
-    ({ phrase, words }) => !phrase.some(isNumber) || !isDateInAny(words, [page_language, 'en']),
-  );
-  return signs.length - others.length < fewestDays ? signs : others;
+export function withoutMonth(recorded: ElementSelector): ElementSelector {
+  const { row_linkage: linkage = '', ...others } = recorded;
+  const [count, said = ''] = linkage.split(/: (.*)/s);
+  const signs = said.split('; ');
+  if (signs.length < fewestDays) return recorded;
+  const wordsOf = (sign: string) => sign.split(' ').slice(2).join(' ');
+  const lasting = signs.filter(sign => !isDayOrMonth(wordsOf(sign)));
+  if (signs.length - lasting.length < fewestDays) return recorded;
+  for (const key of ['own_section', 'stands_by', 'text_before', 'text_after'] as const)
+    if (isDayOrMonth(splitWords(others[key]?.split('/')[0] ?? '').join(' '))) delete others[key];
+  return {
+    ...others,
+    ...(lasting.length && { row_linkage: `${count}: ${lasting.join('; ')}` }),
+  };
 }
 
 /** Whether a row still holds all that may name it, be it a text or a picture. */
@@ -397,7 +404,7 @@ export function createLinkage(
   linkage: string,
 ): (element: Element) => RowComparison {
   const all = readLinkage(linkage);
-  const signs = withoutMonth(all, recorded).filter(({ kind }) => kind !== 'taken');
+  const signs = all.filter(({ kind }) => kind !== 'taken');
   const taken = all.find(({ kind }) => kind === 'taken')?.words.split(',');
   /** A row may be read out as a whole, its name first: "Unread, Kay Garland, Keys for the office, 08:57". */
   const nameInSummary = once(({ phrase }: (typeof signs)[number]): Phrase | undefined => {
