@@ -75,8 +75,9 @@ export function withOpeners(
     // What it shows only under the pointer does not tell it.
     return icon && icon !== target.icon_id ? { ...own, icon_id: icon } : own;
   });
-  // A menu with the same entries for each row belongs to one of them.
-  const { spoken_row, spoken_owner } = shown_by.findLast(each => each.spoken_row ?? each.spoken_owner) ?? {};
+  // A menu with the same entries for each row belongs to one of them. What a field offers needs none.
+  const opener = shown_by.findLast(each => each.spoken_row ?? each.spoken_owner);
+  const { spoken_row, spoken_owner } = opener && opener.tag_name !== 'input' ? opener : {};
   const whose = spoken_row ? { spoken_row } : spoken_owner ? { spoken_owner } : {};
   const isTold = target.spoken_row ?? target.spoken_owner;
   const own = { ...target, ...(!isTold && whose), shown_by };
