@@ -60,6 +60,21 @@ const pages: Record<string, (entries: readonly Entry[]) => string> = {
           `<p><span>${say(name)}</span><span>${state}</span><span>${sum}</span><span><button ${it(name)}>Remind</button></span></p>`,
       )
       .join('')}</div>`,
+  'places in teams whose names are lines of the same list': entries =>
+    `<div>${entries
+      .map(([team, ...places]) => {
+        const toPlace = (place: string) =>
+          `<div class="line"><span>${say(place)}</span><button ${it(place)}>Swap</button></div>`;
+        return `<div class="line head"><span>${team}</span></div>${places.map(toPlace).join('')}`;
+      })
+      .join('')}</div>`,
+  'the only club': entries =>
+    `<div class="clubs">${entries
+      .map(
+        ([club, price]) =>
+          `<div class="club-card"><div>${say(club)}</div><p>${price}</p><button ${it(club)}>Pause membership</button></div>`,
+      )
+      .join('')}</div>`,
   'servers whose classes say how they are': entries =>
     `<table>${entries
       .map(
@@ -181,6 +196,31 @@ const cases: [page: string, before: Entry[], there: Entry[], gone: Entry[]][] = 
       ['Hollow Farm', 'Paid', '€ 80'],
       ['Tern Boats', 'Open', '€ 80'],
     ],
+  ],
+  [
+    'places in teams whose names are lines of the same list',
+    [
+      ['Red', 'Keeper', 'Striker'],
+      ['Blue', 'Keeper', '*Striker'],
+    ],
+    [
+      ['Blue', '*Striker', 'Keeper'],
+      ['Green', 'Striker'],
+      ['Red', 'Striker'],
+    ],
+    [
+      ['Red', 'Keeper', 'Striker'],
+      ['Blue', 'Keeper', 'Coach'],
+    ],
+  ],
+  [
+    'the only club',
+    [['*City Gym', '€ 29 a month']],
+    [
+      ['*City Gym', '€ 31 a month'],
+      ['Rowing Club', '€ 15 a month'],
+    ],
+    [['Rowing Club', '€ 29 a month']],
   ],
   [
     'servers whose classes say how they are',

@@ -35,7 +35,7 @@ import { createMarkComparison } from './marks.ts';
 import { isOtherByNewName, isOtherByNumber } from './other-names.ts';
 import { findRenamed } from './renamed.ts';
 import { isInColumn } from './rows/columns.ts';
-import { createRowComparison, isRowCalled, sharesNameWithRow } from './rows/compare-rows.ts';
+import { createRowComparison, isRowTold, sharesNameWithRow } from './rows/compare-rows.ts';
 import { withoutDrawnCodes } from './rows/drawn-codes.ts';
 import { withoutMonth } from './rows/linkage.ts';
 import { childrenOfTag } from './rows/lists.ts';
@@ -122,7 +122,7 @@ function isSomebodyElse(search: Search, found: Candidate): boolean {
   // Where one is missing, its neighbour stands by its words, too.
   const mayTakeItsPlace = stands_by
     ? isBystander(recorded, element) || standsFurther(recorded, element)
-    : !isRowCalled(recorded) && isBystander(recorded, element);
+    : !isRowTold(recorded) && isBystander(recorded, element);
   const hasRowOfItsOwn = recorded.own_column || !sharedRowWithEqual(recorded);
   if (recorded.row_linkage && inItsRow.length > 1 && found === findAtPlaceInRow(search)) return false;
   const isToldByRow = recorded.row_linkage && hasRowOfItsOwn && !mayTakeItsPlace;
@@ -130,9 +130,7 @@ function isSomebodyElse(search: Search, found: Candidate): boolean {
   // They only look different now.
   const areComplete = namesakes.length >= (then.count ?? Number.POSITIVE_INFINITY);
   const isInItsRow = () =>
-    isRowCalled(recorded) &&
-    isSameRow(compareRow(element)) &&
-    (!stands_by || standsAsNear(recorded, element));
+    isRowTold(recorded) && isSameRow(compareRow(element)) && (!stands_by || standsAsNear(recorded, element));
   const isInItsArea = () => area && findOnlyOneIn(area, namesakes.map(toElement)) === element;
   const isRowItsOwn = () => !stands_by && isInItsRow() && !sharedRowWithEqual(recorded);
   const isOneMissing = then.alike > 1 && namesakes.some(each => !others.has(each)) && !areComplete;
@@ -195,8 +193,8 @@ function* lookAround(recorded: ElementSelector, root: Root): InSteps<Search> {
     isAlike(candidate) &&
     (!wasCalled || (!isField(recorded) && sharesNameWithRow(recorded, candidate.element)));
   // In the place of a row without a name, another one may stand.
-  const isRowTold = isRowCalled(recorded) || !recorded.own_row;
-  const isOneOfMany = (isRowTold && (then.count ?? 1) > 1) || (recorded.row_linkage && then.sameWords > 1);
+  const isTold = isRowTold(recorded) || !recorded.own_row;
+  const isOneOfMany = (isTold && (then.count ?? 1) > 1) || (recorded.row_linkage && then.sameWords > 1);
   // "Select item 3" may be the fourth by now.
   const calledSo = [isNamesake, isNearlyNamesake, isCalledAfterRow, hasSameWords]
     .map(isSo => candidates.filter(isSo))
@@ -299,7 +297,7 @@ function findOnlyFrame({ recorded, candidates }: Search): Candidate | undefined 
 /** The votes for an idea are no name, and change. Its row has one. */
 function findCount({ recorded, candidates, compareRow }: Search): Candidate | undefined {
   const signs = signsOfCount(recorded.text);
-  if (partOf(recorded) !== 'pressed' || signs === undefined || !isRowCalled(recorded)) return undefined;
+  if (partOf(recorded) !== 'pressed' || signs === undefined || !isRowTold(recorded)) return undefined;
   const counts = candidates.filter(({ element }) => signsOfCount(textIn(element)) === signs);
   const inItsRow = counts.filter(({ element }) => isSameRow(compareRow(element)));
   const rows = Map.groupBy(counts, ({ element }) => parentElementOf(element));

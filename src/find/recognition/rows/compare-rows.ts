@@ -3,7 +3,7 @@ import type { ElementSelector } from '../../../model/page/index.ts';
 import { once } from '../../selectors/once.ts';
 import { namesOf } from '../element/names.ts';
 import { findAlike, type Root } from '../element/relatives.ts';
-import { createComparisonOfRowsAround } from '../values/rows-around.ts';
+import { createComparisonOfRowsAround, isToldByRowsAround } from '../values/rows-around.ts';
 import { holds, mentions, type Phrase, phrasesOf, wordsOf } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { isInOtherColumn } from './columns.ts';
@@ -16,7 +16,7 @@ import { isTakenAway } from './lone-names.ts';
 import { compareLoneRow, isListed, namesOfLoneRow } from './lone-rows.ts';
 import { saysItself, standsBy } from './neighbours.ts';
 import { createPartReader, createRowReader } from './split-rows.ts';
-import type { RowComparison } from './verdict.ts';
+import { isSameRow, type RowComparison } from './verdict.ts';
 
 /** Rows are no deeper. */
 export const notInRow = 8;
@@ -37,8 +37,8 @@ export function createRowComparison(recorded: ElementSelector): (element: Elemen
   return element => {
     if (column && isInOtherColumn(element, column)) return 'other';
     const row = compareRow(element);
-    if (row === 'other' || row === 'gone') return isToldIn(element) ? 'same' : row;
-    return isIn(element) ? row : 'other';
+    if (!isSameRow(row) && isToldIn(element)) return 'same';
+    return row === 'gone' || isIn(element) ? row : 'other';
   };
 }
 
@@ -126,6 +126,10 @@ function isRowUnchanged(recorded: ElementSelector, element: Element): boolean {
 /** Whether it was recorded what the row of the element is called. */
 export const isRowCalled = ({ own_row: row = '', stands_by, lone_row }: ElementSelector): boolean =>
   row.includes(',') || Boolean(stands_by) || isListed(lone_row);
+
+/** Or what the rows around that one are called. */
+export const isRowTold = (recorded: ElementSelector): boolean =>
+  isRowCalled(recorded) || isToldByRowsAround(recorded);
 
 /** "Delete" in the row of Kay Garland may have been called "Delete Kay Garland", or be called so now. */
 export function sharesNameWithRow(recorded: ElementSelector, element: Element): boolean {

@@ -154,7 +154,12 @@ export const doesNothingTo = (
   said: string,
   words: readonly string[] = splitWords(said),
 ): boolean =>
-  getsNew(said) || (ofNone.test(said) && !numbered.test(name)) || saysDeed('looks at', words.join(' '));
+  getsNew(said) ||
+  (ofNone.test(said) && !numbered.test(name)) ||
+  (saysDeed('looks at', words.join(' ')) && !pausesSomething.test(said));
+
+/** "Pause membership", unlike what a player has. */
+const pausesSomething = /^pause\s+\p{L}/iu;
 
 /** Things have short names, and beside them stands since when, how much or how they are. */
 export const isThing = (name: string, before: string, details: readonly string[]): boolean =>

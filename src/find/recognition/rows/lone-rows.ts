@@ -247,10 +247,10 @@ function namesAmong(said: readonly Trait[]): Trait[] {
     : said.filter(({ kind }) => kind === 'number');
 }
 
-/** "kanban-card" in "board__cards", "plot-card" in "plot-list" */
+/** "kanban-card" in "board__cards", "plot-card" in "plot-list" or "plots" */
 function isListOf(name: string, list: string): boolean {
   const [kind, thing = ''] = [partsOf(name)[0], partsOf(name).at(-1)];
-  if (partsOf(list).join(' ') === `${kind} list`) return true;
+  if ([`${kind} list`, `${kind}s`].includes(partsOf(list).join(' '))) return true;
   const all = [`${thing}s`, `${thing}es`, `${thing.replace(/y$/, 'ie')}s`];
   return partsOf(list).some(part => all.includes(part));
 }

@@ -3,7 +3,7 @@ import { once } from '../../selectors/once.ts';
 import { rowsBeside } from '../rows/lists.ts';
 import { isName } from '../rows/names-in-lists.ts';
 import { isCondition } from '../words/conditions.ts';
-import { fields, headings, mentions, type Phrase, phrasesOf } from '../words/texts.ts';
+import { buttons, fields, headings, mentions, type Phrase, phrasesOf } from '../words/texts.ts';
 import { areInLine } from './labels.ts';
 
 /** Nobody looks further up for what a line stands under. */
@@ -107,7 +107,9 @@ function isHead(part: Element, next: Element | undefined): boolean {
   if (membersOf(part).matches(headings)) return !membersOf(next).matches(headings);
   const isLine = membersOf(part).localName === 'tr';
   if (isLine ? membersOf(part).childElementCount > 1 : kindOf(part) === kindOf(next)) return false;
-  return /\p{L}/u.test(textIn(part)) && phrasesOf(part, fields).length === 1 && phrasesOf(next).length > 1;
+  const offers = (each: Element) => membersOf(each).querySelector(buttons) !== null;
+  const saysMore = phrasesOf(next).length > 1 || (offers(next) && !offers(part));
+  return /\p{L}/u.test(textIn(part)) && phrasesOf(part, fields).length === 1 && saysMore;
 }
 
 function saysWhose(cell: Element): boolean {

@@ -15,30 +15,55 @@ const called: readonly string[] = ['name', 'either', 'rival', 'joint', 'lead'];
  * the recorded one were, as far as nothing else tells them. `isToldIn`: and that is all that tells it.
  */
 export function createComparisonOfRowsAround(recorded: ElementSelector) {
-  const { value_of: of = '', row_linkage: linkage = '', own_row, stands_by } = recorded;
-  const [described = ''] = of.split(' < ');
-  const [column, place = '', , ...names] = described.split(' > ');
+  const { row_linkage: linkage, own_row, stands_by } = recorded;
+  const { names, heads, signs, isInCell, isOneOfMany } = readRowsAround(recorded);
   const [innermost = '', ...outer] = names;
-  // Boxes in boxes that say the same are one.
-  const isOneOfMany = readNamesakes(recorded).alike > 1;
+  const isRowCalled = linkage || own_row?.includes(',') || stands_by;
+  /** No other row of its list is called so, but one of another list is. */
+  const isSharedName = signs.some(({ count, words }) => count > 0 && innermost.split('; ').includes(words));
+  const needed = [isRowCalled && !isSharedName && !isInCell ? '' : innermost, ...outer];
+  const isTold = isToldByRowsAround(recorded);
+  const page = createPageReader();
+  const isUnderHeads = (element: Element) => {
+    const now = page.groups.headsOver(element).map(titleOf);
+    return heads.every(head => now.includes(head));
+  };
+  const isAnyNeeded = isOneOfMany && [...needed, ...heads].some(Boolean);
+  const [isInNeeded, isInAll] = [needed, names].map(each => createComparisonOfNames(each, page));
+  return {
+    isIn: (element: Element) => !isAnyNeeded || (isUnderHeads(element) && isInNeeded!(element)),
+    isToldIn: (element: Element) => isTold && isUnderHeads(element) && isInAll!(element),
+  };
+}
+
+/** Whether they say more than one thing of it, and all that is known to tell it. */
+export function isToldByRowsAround(recorded: ElementSelector): boolean {
+  const { names, heads, signs, isOneOfMany } = readRowsAround(recorded);
+  const said = [...names, ...heads].filter(Boolean);
+  return (
+    isOneOfMany &&
+    said.length > 1 &&
+    signs.every(({ kind, words }) => !called.includes(kind) || said.includes(words))
+  );
+}
+
+function readRowsAround(recorded: ElementSelector) {
+  const { value_of: of = '', row_linkage: linkage = '' } = recorded;
+  const [described = '', ...heads] = of.split(' < ');
+  const [column, place = '', , ...names] = described.split(' > ');
   const signs = Array.from(linkage.matchAll(/(\w+) (\d+) ([^;]+)/g), ([, kind = '', count, words = '']) => ({
     kind,
     count: Number(count),
     words,
   }));
-  const isRowCalled = linkage || own_row?.includes(',') || stands_by;
-  /** No other row of its list is called so, but one of another list is. */
-  const isSharedName = signs.some(({ count, words }) => count > 0 && innermost.split('; ').includes(words));
-  /** What is on in a timetable stands in a cell of its own. */
-  const isInCell = column && !/\/td\b/.test(place);
-  const needed = [isRowCalled && !isSharedName && !isInCell ? '' : innermost, ...outer];
-  const isToldByAll =
-    names.filter(Boolean).length > 1 &&
-    signs.every(({ kind, words }) => !called.includes(kind) || names.includes(words));
-  const page = createPageReader();
   return {
-    isIn: isOneOfMany && needed.some(Boolean) ? createComparisonOfNames(needed, page) : () => true,
-    isToldIn: isOneOfMany && isToldByAll ? createComparisonOfNames(names, page) : () => false,
+    names,
+    heads,
+    signs,
+    /** What is on in a timetable stands in a cell of its own. */
+    isInCell: column !== '' && !/\/td\b/.test(place),
+    /** Boxes in boxes that say the same are one. */
+    isOneOfMany: readNamesakes(recorded).alike > 1,
   };
 }
 
