@@ -42,6 +42,9 @@ export function findValue(
     const isSame = 'element' in value && (isNamed || isSaidOfSame(said, wordsOf(value.element)));
     return isSame ? value : labelledBy && 'alike' in usual ? { missing: true } : usual;
   }
+  // Where a tab counts nothing any more, its name is left.
+  const isOnlyName = ((wanted.inner ?? []) as string[]).includes(wordsOf(usual.element));
+  if (isOnlyName) return { missing: true };
   if (rows.buttonAround(usual.element) !== undefined) return usual;
   // What stood by itself, such as a message, is not said by an entry of a list.
   const isInEntry = (row: ScreenRow) => {

@@ -16,7 +16,7 @@ import type { QuestionReader } from './questions.ts';
 import { isSmaller } from './row-name.ts';
 import { type Saying, toLines, toParts } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
-import { isMeasure, isOtherEvent, isState } from './states.ts';
+import { isMeasure, isOtherEvent, isState, withoutWhen } from './states.ts';
 
 /** The one that is looked at now. */
 export interface Screen {
@@ -40,6 +40,8 @@ export interface RowSigns {
   isAnyNeeded?: boolean;
   /** It was called by one of these spots, as the others were. */
   taken?: readonly string[];
+  /** How others called so were: nothing else told them from it. */
+  namesakes?: readonly string[];
   /** There was nothing else like the element on the screen. */
   wasAlone?: boolean;
   /** How many stood in it that say as little as the element does. */
@@ -195,7 +197,7 @@ function sameRowAround(
   element: PageSourceElement,
   rows: RowReader,
 ): readonly PageSourceElement[] | undefined {
-  const { called, texts, wasAlone, isElement, ancestor } = recorded;
+  const { called, texts, wasAlone, isElement, ancestor, namesakes } = recorded;
   const listed = rows.listedAround(element).filter(({ name }) => name.length);
   const isSaidThen = ({ name }: ScreenRow) => saysName(texts, name);
   const isNamed = (parts: readonly PageSourceElement[]) => saysName(rows.textsIn(parts), called ?? []);
@@ -213,7 +215,10 @@ function sameRowAround(
       !ancestor ||
       (ancestor.isSpare && !rows.isSaidElsewhere(listed[at]!)) ||
       outer.some(parts => says(rows.textsIn(parts), ancestor));
-    return at < 0 || !listed.slice(0, at).every(isSaidThen) || !isOuterSame() ? undefined : listed[at]!.parts;
+    if (at < 0 || !listed.slice(0, at).every(isSaidThen) || !isOuterSame()) return undefined;
+    // What was on its way has arrived since, and the next one is on its way.
+    const isTold = !namesakes || isDeepStrictEqual(namesakes, listed[at]!.namesakes);
+    return isTold ? listed[at]!.parts : undefined;
   }
   const name = called ?? nameOfRow(texts.filter(text => !isState(text)));
   if (!name.length) return undefined;
@@ -221,7 +226,9 @@ function sameRowAround(
   const around = (isElement ? [element] : rows.ownPartsAround(element)).filter(
     part => rows.textsIn([part]).length <= mostTexts,
   );
-  const saysIt = (part: PageSourceElement) => saysName(rows.textsIn([part]), name);
+  // What another button says is no name of what stands beside that.
+  const saysIt = (part: PageSourceElement) =>
+    saysName(isElement ? rows.textsIn([part]) : rows.labelsIn([part]), name);
   const nearest = around.find(saysIt);
   if (!nearest || isElement) return nearest && [nearest];
   const row = rows.rowBelowTitle(nearest, element);
@@ -235,9 +242,11 @@ function says(texts: readonly string[], { called = [], alsoSaid = [], isAnyNeede
   return !isAnyNeeded || alsoSaid.some(text => said.includes(withoutAmount(text)));
 }
 
-/** "Nearest taxi: 4 min", but "Table: 4" is another one than "Table: 7". */
+/** "Nearest taxi: 4 min" and "Kay until Friday", but "Table: 4" is another one than "Table: 7". */
 const withoutAmount = (text: string): string =>
-  text.replace(/(?<=[:：]\s*)(?=.*[\p{L}\p{Sc}%]).+$/u, value => (isMeasure(value) ? '' : value));
+  withoutWhen(text).replace(/(?<=[:：]\s*)(?=.*[\p{L}\p{Sc}%]).+$/u, value =>
+    isMeasure(value) ? '' : value,
+  );
 
 /** Two columns told the rows apart, and now each of them names another one. */
 function rivalOf(

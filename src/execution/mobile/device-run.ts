@@ -205,11 +205,10 @@ export class DeviceRun {
     return 'target' in sight ? sight.target : sight.problem;
   }
 
-  /** Whoever asks whether an element is there means that one, and nothing that it may have become. */
   async isThere(find: AnyMobileFind): Promise<boolean> {
     const sight = await this.see(find, 'presence');
     if ('problem' in sight && sight.isDoubtful) throw new Undecided(sight.problem);
-    return sight.count > 0 && !('target' in sight && sight.target.healed);
+    return sight.count > 0;
   }
 
   /** The screen shows that more is to come. */

@@ -89,13 +89,17 @@ export function findInSource(
   };
   const usual = search(wanted, screen);
   if (!question) return usual;
-  if (isRow(wanted)) return withOwnWords(wanted, usual, rows);
   const label = labelledBy as string | undefined;
-  const finding = mayBeValue(wanted)
-    ? findValue(wanted, label, screen, usual, by => search(by, screen, wanted))
-    : usual;
+  const finding = isRow(wanted)
+    ? withOwnWords(wanted, usual, rows)
+    : mayBeValue(wanted)
+      ? findValue(wanted, label, screen, usual, by => search(by, screen, wanted))
+      : usual;
+  if (!('element' in finding)) return finding;
   // A value is still the same where only the text beside it is another one.
-  return 'element' in finding && finding.otherName ? { ...finding, hasChanged: false } : finding;
+  const hasChanged = finding.hasChanged && (isRow(wanted) || !finding.otherName);
+  // Whoever asks whether an element is there means that one, and nothing that it may have become.
+  return hasChanged && question === 'presence' ? { missing: true } : { ...finding, hasChanged };
 }
 
 /** Fields, and boxes to tick, are called what is written on them. */

@@ -65,7 +65,8 @@ export function findOtherText(
     !isMeasure(text) && !isState(text) && isName({ text }) && !question.test(text);
   const now = labels.find(text => mayName(text) && !texts.includes(text));
   const before = [...called, ...texts].find(text => mayName(text) && !labels.includes(text));
-  if (!now || !before) return undefined;
+  // What is still there has no other name.
+  if (!now || !before || rows.isShown(before)) return undefined;
   const said = rows.textsIn([element]).join(' ');
   const others = labels.filter(text => text !== now);
   // An icon beside a single text has to do with that.

@@ -6,6 +6,8 @@ import {
   mayBeSpot,
   mayHaveSeveral,
 } from '../../find/recognition/rows/places.ts';
+import { isPassing } from '../../find/recognition/words/conditions.ts';
+import { isDayFromNow } from '../../find/recognition/words/dates.ts';
 import { saysDeed } from '../../find/recognition/words/deeds.ts';
 import {
   isOffer,
@@ -19,7 +21,7 @@ import { once } from '../../find/selectors/once.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import type { Item } from './items.ts';
 import type { Saying, TextReader } from './row-texts.ts';
-import { isDay, isLasting, isMeasure, isState } from './states.ts';
+import { isDay, isLasting, isMeasure, isState, withoutWhen } from './states.ts';
 
 /** The share of the rows that say something else in a column of names: kinds and states come again. */
 const distinctInNames = 0.8;
@@ -46,6 +48,9 @@ const isMark = (text: string, others: readonly string[]): boolean =>
 const mayBeInstead = (text: string, name: readonly string[]): boolean =>
   /^\p{Lu}\S*(?: \p{Lu}\S*)*$/u.test(text) && text.split(' ').length >= name.join(' ').split(' ').length;
 
+/** The share of these texts that say something else. */
+const distinctnessIn = (texts: readonly string[]): number => new Set(texts).size / Math.max(texts.length, 1);
+
 /** Whether one stands in the other. */
 const isInside = (inner: Item | undefined, { parts }: Item): boolean =>
   inner !== undefined && parts.some(({ xpath }) => inner.parts[0]!.xpath.startsWith(`${xpath}/`));
@@ -66,6 +71,8 @@ export interface RowName {
   isWritten?: boolean;
   /** It is called by the spot that the other has: all that are in the list. */
   taken?: readonly string[];
+  /** Only how it is tells it from others called so: how these are. */
+  namesakes?: readonly string[];
 }
 
 export function createNameReader(
@@ -106,24 +113,33 @@ export function createNameReader(
   const columnOf = ({ place }: Saying, { list }: Item): string[] =>
     (columnsOf(list).get(place) ?? []).map(({ text }) => text);
 
+  /** The rows that say all of these. */
+  const sayersOf = (texts: readonly string[], list: readonly Item[]): Item[] =>
+    list.filter(item => {
+      const said = sayingsOf(item).map(({ text }) => text);
+      return texts.every(text => said.includes(text));
+    });
+
   /** How many rows say each text. */
   const countsOf = once((list: readonly Item[]) =>
     countEach(list.flatMap(item => [...new Set(sayingsOf(item).map(({ text }) => text))])),
   );
 
-  /** The share of the rows that say something else there. */
-  function distinctnessOf(saying: Saying, item: Item): number {
+  const distinctnessOf = (saying: Saying, item: Item): number => distinctnessIn(columnOf(saying, item));
+  /** But for their days the rows say the same there: "Comes Tuesday", "Comes Friday". */
+  const isOnlyWhen = (saying: Saying, item: Item): boolean =>
+    distinctnessIn(columnOf(saying, item).map(withoutWhen)) < distinctInNames;
+
+  /** "Being packed" stands where others say "Delivered". */
+  function isAmongStates(saying: Saying, item: Item): boolean {
     const texts = columnOf(saying, item);
-    return new Set(texts).size / Math.max(texts.length, 1);
+    return texts.filter(isState).length > texts.length * mostNamesLikeStates;
   }
 
   /** Without states, though each row may have another one. */
   function namesAmong(words: readonly Saying[], item: Item): Saying[] {
     const labels = words.filter(({ isPressed }) => !isPressed);
-    const names = (labels.length ? labels : words).filter(saying => {
-      const texts = columnOf(saying, item);
-      return texts.filter(isState).length <= texts.length * mostNamesLikeStates;
-    });
+    const names = (labels.length ? labels : words).filter(saying => !isAmongStates(saying, item));
     const shown = names.filter(({ isShown }) => isShown);
     return shown.length ? shown : names;
   }
@@ -153,7 +169,7 @@ export function createNameReader(
 
   /** Who has the place that the row begins with. One word may as well be the last message, or the value of a setting. */
   function isOccupant(saying: Saying, place: Saying, said: readonly Saying[], item: Item): boolean {
-    const [places, people] = [columnOf(place, item), columnOf(saying, item)];
+    const [places, people] = [columnOf(place, item), columnOf(saying, item).map(withoutWhen)];
     // What can be pressed itself is no detail of "Room 12".
     if (saying.isPressed && places.length >= enoughToTell && areCounted(places) && !areCounted(people))
       return true;
@@ -161,20 +177,25 @@ export function createNameReader(
     return (
       (isBooked || !isSmaller(saying.label?.height, place.label?.height)) &&
       !said.slice(said.indexOf(place), said.indexOf(saying)).some(({ text }) => isMeasure(text)) &&
-      (saying.text.includes(' ') || areCounted(places)) &&
+      (withoutWhen(saying.text).includes(' ') || areCounted(places)) &&
       mayBePlaces(places, people)
     );
+  }
+
+  /** How the others are that say these texts, too; nothing where it is more than that which tells them from the row. */
+  function statesOfNamesakes(texts: readonly string[], teller: string, item: Item): string[] | undefined {
+    const place = sayingsOf(item).find(({ text }) => text === teller)?.place;
+    const states = sayersOf(texts, item.list)
+      .filter(other => other !== item)
+      .flatMap(other => sayingsOf(other).flatMap(each => (each.place === place ? each.text : [])))
+      .sort();
+    return [teller, ...states].some(isPassing) && !isDayFromNow(teller) ? states : undefined;
   }
 
   /** What people call the row: no other row says that. */
   return once((item: Item): RowName => {
     const { list } = item;
     const said = sayingsOf(item);
-    const sayers = (texts: readonly string[]) =>
-      list.filter(other => {
-        const its = sayingsOf(other).map(({ text }) => text);
-        return texts.every(text => its.includes(text));
-      });
     const own = said.filter(({ text }) => countsOf(list).get(text)! < 2);
     const words = said.filter(({ text }) => !isMeasure(text));
     const names = namesAmong(words, item);
@@ -191,7 +212,9 @@ export function createNameReader(
       const name = nameOfRow(rest, isMeasure);
       // "Seat 4A" is a detail of the train to Leeds.
       const isSpotOfIt = ({ text }: Saying) => mayBeSpot(text) && !mayBeSpot(first!.text);
-      const rivals = others.filter(each => names.includes(each) && isDistinct(each) && !isSpotOfIt(each));
+      const rivals = others.filter(
+        each => names.includes(each) && isDistinct(each) && !isSpotOfIt(each) && !isOnlyWhen(each, item),
+      );
       const place = said.find(({ text }) => text === name[0]);
       // "102" before a guest, and not before what somebody has ordered.
       const isGuest = first && place !== first && isNumberedSpot(name[0] ?? '') && name[1] === first.text;
@@ -232,13 +255,13 @@ export function createNameReader(
       /^\p{Nd}+\p{Lu}?$/u.test(each.text) &&
       list.length >= enoughToTell &&
       distinctnessOf(each, item) === 1;
-    const teller = own.find(
+    const number = own.find(
       each =>
         isRecordNumber(each.text) ||
         isNumberFirst(each) ||
         (isToldByDay && !isMeasure(each.text) && isDay(each.text) && distinctnessOf(each, item) === 1),
     );
-    if (teller) return only([teller.text]);
+    if (number) return only([number.text]);
     // Several are called so, and anything may cost the same: whatever it takes to tell one is its name.
     const measures = said.filter(({ text }) => isMeasure(text));
     // Trains leave at any minute.
@@ -250,14 +273,14 @@ export function createNameReader(
       ...[first, ...others.filter(each => names.includes(each) && isDistinct(each))],
       ...[
         ...measures.filter(isWhen),
-        ...details.filter(each => !isState(each.text)),
+        ...details.filter(each => !isState(each.text) && !isAmongStates(each, item)),
         ...measures,
         ...details,
       ],
     ];
     const texts = [...new Set(order.map(({ text }) => text))];
-    const enough = texts.findIndex((_, at) => at > 0 && sayers(texts.slice(0, at + 1)).length < 2);
-    const isToldByHeading = sayers(texts).every(
+    const enough = texts.findIndex((_, at) => at > 0 && sayersOf(texts.slice(0, at + 1), list).length < 2);
+    const isToldByHeading = sayersOf(texts, list).every(
       other => other === item || headingOf(other) !== headingOf(item),
     );
     if (enough < 0 && isToldByHeading) return only([first.text]);
@@ -268,7 +291,9 @@ export function createNameReader(
           isMeasure,
         ),
       );
-    const isToldBySum = isLasting(texts[enough]!);
-    return only(texts.filter((text, at) => at <= enough || (isToldBySum && isLasting(text))));
+    const teller = texts[enough]!;
+    const name = texts.filter((text, at) => at <= enough || (isLasting(teller) && isLasting(text)));
+    const states = statesOfNamesakes(texts.slice(0, enough), teller, item);
+    return { ...only(name), ...(states && { namesakes: states }) };
   });
 }

@@ -783,6 +783,42 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '9:00 – 9:15: Meeting, Leeds | 10:30 – 11:00: Hairdresser, York',
   ],
   [
+    'a parcel that comes on another day',
+    'people',
+    'Garden hose; Arrives Tuesday | *Winter boots; Arrives Wednesday | Coffee beans; Arrives Thursday',
+    'Coffee beans; Arrives Wednesday | Summer boots; Arrives Friday | *Winter boots; Arrives today',
+  ],
+  [
+    'a room that the same person has until another day',
+    'people',
+    'Birch; Ann Reed until Friday | *Oak; Kay Garland until Monday | Cedar; Tom Hale until Sunday',
+    'Birch; Ann Reed until Friday | *Oak; Kay Garland until Friday | Cedar; Tom Hale until Sunday',
+  ],
+  [
+    'a room that somebody else has until that day',
+    'people',
+    'Birch; Ann Reed until Friday | *Oak; Kay Garland until Monday | Cedar; Tom Hale until Sunday',
+    'Birch; Ann Reed until Friday | Oak; Hugo Weiss until Monday | Cedar; Tom Hale until Sunday',
+  ],
+  [
+    'one of two chairs, which goes on its way in words of its own',
+    'accounts',
+    'Chair; £ 40; Delivered | *Chair; £ 60; Being packed | Table; £ 40; Delivered',
+    'Chair; £ 40; Being packed | *Chair; £ 60; Delivered | Table; £ 40; Delivered',
+  ],
+  [
+    'one of two chairs that only their states tell',
+    'people',
+    'Chair; Packed | *Chair; Sent | Table; Packed',
+    'Table; Packed | *Chair; Sent | Chair; Packed',
+  ],
+  [
+    'one of two such chairs, once both have gone on',
+    'people',
+    'Chair; Packed | *Chair; Sent | Table; Packed',
+    'Chair; Sent | Chair; Delivered | Table; Packed',
+  ],
+  [
     'a day of another month, read out with it',
     'chats',
     '*3, Monday, May 3, 2027',
@@ -861,6 +897,14 @@ const values: [name: string, kind: keyof typeof screens, before: string, after: 
     '*Email; Required | PIN',
     'Name; Required | *Email; Required',
   ],
+  ['on a tab', 'badges', '*Chats; 3 | Dates | People; 1', '*Chats; 5 | Dates; 3 | People; 1'],
+  [
+    'on a tab that counts nothing any more',
+    'badges',
+    '*Chats; 3 | Dates | People',
+    'Chats | Dates; 3 | People',
+  ],
+  ['on a tab, in words', 'badges', '*Chats; New | Dates | Map', 'Chats | Dates; New | Map'],
   ['that is wrong with another field now', 'forms', '*Email; Required | PIN', 'Email | PIN; Required'],
 ];
 
@@ -876,18 +920,16 @@ test.each(values)('What is asked of a value is asked of the same thing: one %s',
 });
 
 test.each([
-  ['*Status, Paid | Sent, No', '*Status, Open | Sent, No', true],
-  ['*Inbox, 3 | Sent, 1', '*Inbox, 4 | Sent, 1', false],
-  ['*Mum, See you at 7, 09:40 | Ann, Hi, 9:00', '*Mum, On my way, 10:15 | Ann, Hi, 9:00', false],
-])(
-  'Who asks whether a row is there means its name, and its state where it says no more: %s',
-  (was, is, hasChanged) => {
-    const [before, after] = [was, is].map(screens.chats);
-    const recorded = Object.values(before!).find(each => each.meant)!;
-    const selector = describeElement(structuredClone(recorded), before!, 'ios');
-    expect(findInSource(selector, after!, 'ios', false, 'presence')).toMatchObject({ hasChanged });
-  },
-);
+  ['*Status, Paid | Sent, No', 'Status, Open | Sent, No'],
+  ['*Inbox, 3 | Sent, 1', '*Inbox, 4 | Sent, 1'],
+  ['*Mum, See you at 7, 09:40 | Ann, Hi, 9:00', '*Mum, On my way, 10:15 | Ann, Hi, 9:00'],
+])('Who asks whether a row is there means its name, and its state where it says no more: %s', (was, is) => {
+  const [before, after] = [was, is].map(screens.chats);
+  const [recorded, present] = [before!, after!].map(screen => Object.values(screen).find(each => each.meant));
+  const selector = describeElement(structuredClone(recorded!), before!, 'ios');
+  const finding = findInSource(selector, after!, 'ios', false, 'presence');
+  expect(finding).toMatchObject(present ? { element: present } : { missing: true });
+});
 
 test('A button is there, whatever its row says beside its name', () => {
   const [before, after] = ['Bed 4; Ann | *Bed 5; Bob', 'Bed 4; Ann | *Bed 5; Dan'].map(screens.people);

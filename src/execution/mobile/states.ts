@@ -1,5 +1,5 @@
 import { isCondition } from '../../find/recognition/words/conditions.ts';
-import { beforeDates, isDateInAny, languages } from '../../find/recognition/words/dates.ts';
+import { beforeDates, isDateInAny, isDayFromNow, languages } from '../../find/recognition/words/dates.ts';
 import { isMeasure as isOneMeasure, isSeat } from '../../find/recognition/words/kinds-of-text.ts';
 
 /** "until 14:30" and "ab 14:30" say as much as the time, unlike the number plate "AB 143". */
@@ -11,8 +11,26 @@ function withoutPreposition(text: string): string {
 
 export const isDay = (text: string): boolean => isDateInAny(withoutPreposition(text), languages);
 
+const timeOrDate = /^\d{1,2}(?:[:/]\d\d|\.\d{1,2}\.)/;
+const isWhen = (text: string): boolean =>
+  isDay(text) || isDayFromNow(text) || timeOrDate.test(withoutPreposition(text));
+
+/** "Kay until Friday" */
+export function withoutWhen(text: string): string {
+  const words = text.split(' ');
+  const start = words.findIndex((_, at) => at > 0 && isWhen(words.slice(at).join(' ')));
+  return start < 0 || isWhen(text) ? text : words.slice(0, start).join(' ');
+}
+
+/** What happens to things on some day is no name of theirs: "Arrives Wednesday", but "Low Sun". */
+const event =
+  /^(?:due|overdue|(?:last )?(?:arriv(?:es|ing)|comes|expires|ends|starts|begins|opens|closes|leaves|departs|returns|renews|updated|added|created|posted|ordered|changed|edited|seen|used|paid|sent|shipped|delivered|received|returned|booked|scheduled|cancell?ed)|fällig|geliefert|kommt|endet|beginnt|arrive|expire|livré|llega|vence|entregado) (.+)$/i;
+
 /** Whether it says how something is or when, and not who or what it is. */
-export const isState = (text: string): boolean => isCondition(text) || isDay(text);
+export function isState(text: string): boolean {
+  const [, when] = event.exec(text) ?? [];
+  return isCondition(text) || isDay(text) || (when !== undefined && isWhen(when));
+}
 
 const longestUnit = 3;
 const isNumber = (word = ''): boolean => /^\p{Nd}/u.test(word);

@@ -125,6 +125,14 @@ export const screens = {
       pick(button('', 'Transfer')),
     ),
   ),
+  badges: rowsOf(part('ViewGroup'), ([name, count], pick) =>
+    part('ViewGroup')(
+      { id: `tab_${name}`, clickable: 'true', 'content-desc': name! },
+      image('icon'),
+      ...(count ? [pick(label('badge', count))] : []),
+      label('label', name!),
+    ),
+  ),
   desks: rowsOf(list, ([desk, name], pick) =>
     line({}, label('', desk!), button('who', name!), pick(button('release', 'Release'))),
   ),

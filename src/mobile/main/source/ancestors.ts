@@ -6,11 +6,20 @@ import type { MobileElementSelector } from '../../../model/page/index.ts';
 import type { PageSourceElement, PageSourceElementsMap } from '../../shared/page-source.ts';
 
 /** What a step keeps of the row by which people tell its element. */
-export const signsOf = ({ name, others, isAnyNeeded, taken, isListed, outer }: ScreenRow): RowSigns => ({
+export const signsOf = ({
+  name,
+  others,
+  isAnyNeeded,
+  taken,
+  namesakes,
+  isListed,
+  outer,
+}: ScreenRow): RowSigns => ({
   called: name,
   ...(others.length && { alsoSaid: others }),
   ...(isAnyNeeded && { isAnyNeeded }),
   ...(taken && { taken }),
+  ...(namesakes && { namesakes }),
   ...(!isListed && { wasAlone: true }),
   ...(outer && { ancestor: { ...signsOf(outer), ...(outer.isSpare && { isSpare: true }) } }),
 });
