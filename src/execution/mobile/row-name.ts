@@ -71,8 +71,10 @@ export interface RowName {
   isWritten?: boolean;
   /** It is called by the spot that the other has: all that are in the list. */
   taken?: readonly string[];
-  /** Only how it is tells it from others called so: how these are. */
+  /** What others called so say where it says what tells it from them. */
   namesakes?: readonly string[];
+  /** That is only how it is for the time being. */
+  isToldByState?: boolean;
 }
 
 export function createNameReader(
@@ -182,14 +184,17 @@ export function createNameReader(
     );
   }
 
-  /** How the others are that say these texts, too; nothing where it is more than that which tells them from the row. */
-  function statesOfNamesakes(texts: readonly string[], teller: string, item: Item): string[] | undefined {
-    const place = sayingsOf(item).find(({ text }) => text === teller)?.place;
-    const states = sayersOf(texts, item.list)
-      .filter(other => other !== item)
-      .flatMap(other => sayingsOf(other).flatMap(each => (each.place === place ? each.text : [])))
-      .sort();
-    return [teller, ...states].some(isPassing) && !isDayFromNow(teller) ? states : undefined;
+  /** What the others that say all of these texts say where this row says what tells it from them. */
+  function namesakesBy(teller: string, texts: readonly string[], item: Item): Partial<RowName> {
+    const saying = sayingsOf(item).find(({ text }) => text === teller)!;
+    const others = sayersOf(texts, item.list).filter(other => other !== item);
+    const said = others.flatMap(sayingsOf).filter(({ place }) => place === saying.place);
+    const column = columnOf(saying, item);
+    return {
+      namesakes: said.map(({ text }) => text).sort(),
+      isToldByState:
+        !isDayFromNow(teller) && column.filter(isPassing).length > column.length * mostNamesLikeStates,
+    };
   }
 
   /** What people call the row: no other row says that. */
@@ -293,7 +298,6 @@ export function createNameReader(
       );
     const teller = texts[enough]!;
     const name = texts.filter((text, at) => at <= enough || (isLasting(teller) && isLasting(text)));
-    const states = statesOfNamesakes(texts.slice(0, enough), teller, item);
-    return { ...only(name), ...(states && { namesakes: states }) };
+    return { ...only(name), ...namesakesBy(teller, texts.slice(0, enough), item) };
   });
 }

@@ -813,6 +813,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     'Table; Packed | *Chair; Sent | Chair; Packed',
   ],
   [
+    'a song of a band whose other one was called like a state',
+    'people',
+    'The Tides; Away | *The Tides; North | Ana Sol; Winter',
+    'Ana Sol; Winter | *The Tides; North',
+  ],
+  [
     'one of two such chairs, once both have gone on',
     'people',
     'Chair; Packed | *Chair; Sent | Table; Packed',

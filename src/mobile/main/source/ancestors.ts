@@ -12,6 +12,7 @@ export const signsOf = ({
   isAnyNeeded,
   taken,
   namesakes,
+  isToldByState,
   isListed,
   outer,
 }: ScreenRow): RowSigns => ({
@@ -19,7 +20,7 @@ export const signsOf = ({
   ...(others.length && { alsoSaid: others }),
   ...(isAnyNeeded && { isAnyNeeded }),
   ...(taken && { taken }),
-  ...(namesakes && { namesakes }),
+  ...(isToldByState && { namesakes }),
   ...(!isListed && { wasAlone: true }),
   ...(outer && { ancestor: { ...signsOf(outer), ...(outer.isSpare && { isSpare: true }) } }),
 });
