@@ -494,6 +494,60 @@ const visits: Visit[] = [
     holds: `document.querySelector('table').innerText`,
   },
   {
+    deed: 'towns over those in two cells of a table that takes its time to go on, and to open a cell',
+    page: `<table><tr><td tabindex="-1">Ann<td tabindex="-1">Bern<tr><td tabindex="-1">Bob<td tabindex="-1">Rome</table><script>
+        const all = [...document.querySelectorAll('td')];
+        let chosen, isOpening = false;
+        const choose = cell => {
+          chosen = cell;
+          cell?.focus();
+        };
+        const open = letter => {
+          isOpening = false;
+          chosen.innerHTML = '<input aria-label="Value">';
+          chosen.firstChild.value = letter;
+          chosen.firstChild.focus();
+        };
+        onclick = ({ target }) => choose(target);
+        onkeydown = event => {
+          const { key, target } = event;
+          const goOn = by => setTimeout(choose, 100, all[all.indexOf(chosen) + by]);
+          if (key === 'Tab') {
+            event.preventDefault();
+            goOn(1);
+          } else if (key === 'Enter') {
+            chosen.textContent = target.value;
+            goOn(2);
+          } else if (!isOpening && !target.matches('input')) {
+            isOpening = true;
+            setTimeout(open, 20, key);
+          }
+        };
+      </script>`,
+    act: async () => {
+      const write = async (before: string, [first, ...others]: string) => {
+        await page.waitForFunction(`document.activeElement.innerText === '${before}'`);
+        await page.keyboard.type(first!);
+        await page.waitForSelector('input');
+        await page.keyboard.type(others.join(''));
+        await keys('Enter');
+      };
+      await click('td');
+      await keys('Tab');
+      await write('Bern', 'Kiel');
+      await write('Rome', 'Oslo');
+    },
+    steps: [
+      'Click on the "Ann" cell',
+      'Press [TAB] in the "Ann" cell',
+      'Enter "Kiel" in "Ann"',
+      'Press [ENTER] in the "Value" text field',
+      'Enter "Oslo" in "Bob"',
+      'Press [ENTER] in the "Value" text field',
+    ],
+    holds: `document.querySelector('table').innerText`,
+  },
+  {
     deed: 'what is chosen by keys in a cell, and taken over with Enter, and in a form that this sends off',
     page: `<table><tr><td>Tea</table>
       <form><select name="q" aria-label="Cup" onkeydown="if (event.key === 'Enter') this.form.submit()"><option>Small<option>Large</select></form><script>

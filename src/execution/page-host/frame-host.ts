@@ -10,7 +10,7 @@ import { awaitFirstDrawing, watchFirstDrawing } from './first-drawing.ts';
 import { placeInOwner } from './frame-place.ts';
 import { choose, pressFileInput, pressList, setValue } from './given-values.ts';
 import { isFloating, isShown, placeToShow } from './hidden-element.ts';
-import { focus } from './keyboard.ts';
+import { awaitChoice, focus } from './keyboard.ts';
 import { Leaving } from './leaving.ts';
 import { isLoading } from './loading.ts';
 import { scrollToRecorded } from './long-list.ts';
@@ -124,6 +124,7 @@ export function createFrameHost(): FrameHost {
     async beginTyping(key, place) {
       const element = known(key);
       await hasComeIn(element);
+      await awaitChoice(element);
       return beginTyping(element, place);
     },
     placeOfValue: (key, value) => placeOfValue(known(key), value),
@@ -145,6 +146,7 @@ export function createFrameHost(): FrameHost {
     setValue: (key, value, isPressed) => setValue(known(key), value, isPressed),
     async focus(key) {
       const element = known(key) as HTMLElement;
+      await awaitChoice(element);
       focus(element);
       await (element === document.body ? restOfPage() : hasComeIn(element));
       return element.isContentEditable;

@@ -1,4 +1,4 @@
-import { isTextField } from '../../model/page/dom/index.ts';
+import { cells, isTextField, nextFrame } from '../../model/page/dom/index.ts';
 
 export const isFocused = (element: Element): boolean =>
   (element.getRootNode() as Document | ShadowRoot).activeElement === element;
@@ -30,6 +30,16 @@ export function hasKeyboard(element: Element): boolean {
   const { width, height } = active.getBoundingClientRect();
   const isSeen = Math.min(width, height) > 2 && active.checkVisibility({ opacityProperty: true });
   return active.contains(element) || !isSeen;
+}
+
+/** Longer than tables wait after a key until they choose the next cell. */
+const longestWayMs = 500;
+
+/** Tables that give the keyboard to the chosen cell say by that which one it is: the next keys are for that one. */
+export async function awaitChoice(element: Element): Promise<void> {
+  if (!element.matches(cells) || !element.hasAttribute('tabindex')) return;
+  const until = performance.now() + longestWayMs;
+  while (!hasKeyboard(element) && performance.now() < until) await nextFrame();
 }
 
 /** A script writes the next letter sooner. */

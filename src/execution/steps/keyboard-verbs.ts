@@ -165,6 +165,10 @@ async function enterText(
   // A code that was pasted into the first of its fields.
   const isTooLong = written.length > maxLength;
   if (isTooLong && (await run.session.hosts.call(target.frame, 'paste', [target.key, written]))) return;
+  const isCellWritten = () => {
+    const isWritten = () => hosts.call(target.frame, 'isCellWritten', [target.key]);
+    return run.until(isWritten, Boolean, cellOpeningMs, cellOpeningMs / 50);
+  };
   const isInLines = kind === 'lines' && !isEmpty;
   const missing = isInLines
     ? await run.session.hosts.call(target.frame, 'selectChanged', [target.key, written])
@@ -194,11 +198,12 @@ async function enterText(
     else if (letter === '\n') await keyboard.press('Enter');
     else await keyboard.type(letter);
     if (kind === 'editor') await awaitLetter(run, target);
+    // The first letter opens the field that takes the others.
+    if (kind === 'cell' && at === letter.length) await isCellWritten();
   }
   run.session.wroteAt = performance.now();
   if (kind === 'cell') {
-    const isWritten = () => run.session.hosts.call(target.frame, 'isCellWritten', [target.key]);
-    if (!(await run.until(isWritten, Boolean, cellOpeningMs, cellOpeningMs / 20))) throw refused(target);
+    if (!(await isCellWritten())) throw refused(target);
   } else if (kind !== 'other') await pasteRefused(run, target, written);
 }
 
