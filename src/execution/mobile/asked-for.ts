@@ -1,3 +1,4 @@
+import { isDayFromNow } from '../../find/recognition/words/dates.ts';
 import { fieldsOf, type MobileElementAttributes } from '../../model/page/index.ts';
 import type { PageSourceElement } from '../../model/page/page-source.ts';
 import type { ScreenFinding } from './find-element.ts';
@@ -6,7 +7,7 @@ import type { Screen } from './likeness.ts';
 import { isSaidOfSame } from './other-words.ts';
 import { toLines, toParts, wordsOf } from './row-texts.ts';
 import type { RowReader, ScreenRow } from './rows.ts';
-import { formOf, isDay, isLasting, isMeasure } from './states.ts';
+import { formOf, isDay, isLasting, isMeasure, isState } from './states.ts';
 
 const wordsIn = ({ text, contentDesc, label }: MobileElementAttributes) =>
   String(text ?? contentDesc ?? label ?? '');
@@ -84,7 +85,8 @@ function withoutOwnWords({ ancestor, ...wanted }: MobileElementAttributes): Mobi
 /** "Status, Paid" is another text with another status. Of a row that says more, its name is enough. */
 const mostTexts = 2;
 /** "Inbox, 3" and "Ann, Yesterday" */
-const mayPass = (text: string): boolean => isDay(text) || (isMeasure(text) && !isLasting(text));
+const mayPass = (text: string): boolean =>
+  isDay(text) || isDayFromNow(text) || (isMeasure(text) && !isLasting(text));
 const partsIn = (texts: readonly string[]) => texts.flatMap(toParts).flatMap(toLines);
 
 export function withOwnWords(
@@ -93,8 +95,14 @@ export function withOwnWords(
   rows: RowReader,
 ): ScreenFinding {
   if (!('element' in finding)) return finding;
-  const { content = [wordsIn(wanted)] } = wanted as { content?: string[] };
-  const [before, now] = [content, rows.textsIn([finding.element])].map(partsIn);
-  const isSame = before!.length > mostTexts || before!.every(text => now!.includes(text) || mayPass(text));
+  const { content = [wordsIn(wanted)], called = [] } = wanted as { content?: string[]; called?: string[] };
+  const now = partsIn(rows.textsIn([finding.element]));
+  const parts = partsIn(content);
+  const name = called.join(' ');
+  // "Mum See you at 7" has but a blank behind the name.
+  const rest = parts[0]?.startsWith(`${name} `) ? parts[0].slice(name.length + 1) : '';
+  const before = rest ? [name, rest, ...parts.slice(1)] : parts;
+  const saysMore = before.length > mostTexts || (rest !== '' && !isState(rest) && !isMeasure(rest));
+  const isSame = saysMore || before.every(text => now.includes(text) || mayPass(text));
   return { ...finding, hasChanged: !isSame };
 }

@@ -926,16 +926,27 @@ test.each(values)('What is asked of a value is asked of the same thing: one %s',
 });
 
 test.each([
-  ['*Status, Paid | Sent, No', 'Status, Open | Sent, No'],
-  ['*Inbox, 3 | Sent, 1', '*Inbox, 4 | Sent, 1'],
-  ['*Mum, See you at 7, 09:40 | Ann, Hi, 9:00', '*Mum, On my way, 10:15 | Ann, Hi, 9:00'],
-])('Who asks whether a row is there means its name, and its state where it says no more: %s', (was, is) => {
-  const [before, after] = [was, is].map(screens.chats);
-  const [recorded, present] = [before!, after!].map(screen => Object.values(screen).find(each => each.meant));
-  const selector = describeElement(structuredClone(recorded!), before!, 'ios');
-  const finding = findInSource(selector, after!, 'ios', false, 'presence');
-  expect(finding).toMatchObject(present ? { element: present } : { missing: true });
-});
+  ['chats', '*Status, Paid | Sent, No', 'Status, Open | Sent, No'],
+  ['chats', '*Inbox, 3 | Sent, 1', '*Inbox, 4 | Sent, 1'],
+  ['chats', '*Call Ann, Tomorrow | Pay rent, 1 June', '*Call Ann, Overdue | Pay rent, 1 June'],
+  ['chats', '*Mum, See you at 7, 09:40 | Ann, Hi, 9:00', '*Mum, On my way, 10:15 | Ann, Hi, 9:00'],
+  [
+    'spokenRows',
+    '*Kay Garland See you at 7 09:40 | Ann Reed Hi 9:00',
+    '*Kay Garland Did you eat? 10:12 | Ann Reed Hi 9:00',
+  ],
+] as const)(
+  'Who asks whether a row is there means its name, and its state where it says no more: %s, %s',
+  (kind, was, is) => {
+    const [before, after] = [was, is].map(screens[kind]);
+    const [recorded, present] = [before!, after!].map(screen =>
+      Object.values(screen).find(each => each.meant),
+    );
+    const selector = describeElement(structuredClone(recorded!), before!, 'ios');
+    const finding = findInSource(selector, after!, 'ios', false, 'presence');
+    expect(finding).toMatchObject(present ? { element: present } : { missing: true });
+  },
+);
 
 test('A button is there, whatever its row says beside its name', () => {
   const [before, after] = ['Bed 4; Ann | *Bed 5; Bob', 'Bed 4; Ann | *Bed 5; Dan'].map(screens.people);
