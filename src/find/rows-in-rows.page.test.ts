@@ -84,6 +84,21 @@ const pages: Record<string, (entries: readonly Entry[]) => string> = {
       .join('')}</table>`,
   'entries of a profile': entries =>
     `<dl>${entries.map(([name, value]) => `<dt>${say(name)}</dt><dd>${value} <a href="#" ${it(name)}>Change</a></dd>`).join('')}</dl>`,
+  'guests below the floor that they live on': entries =>
+    `<table>${entries
+      .map(([floor, ...guests]) => {
+        const toGuest = (guest: string) =>
+          `<tr><td>${say(guest)}</td><td><button ${it(guest)}>Call</button></td></tr>`;
+        return `<tbody><tr><td colspan="2"><b>${floor}</b></td></tr>${guests.map(toGuest).join('')}</tbody>`;
+      })
+      .join('')}</table>`,
+  'devices of which each is the only one of its type': entries =>
+    `<table><tr><th>Type</th><th>Place</th><th></th></tr>${entries
+      .map(
+        ([type, place]) =>
+          `<tr><td>${say(type)}</td><td>${place}</td><td><button ${it(type)}>Reset</button></td></tr>`,
+      )
+      .join('')}</table>`,
   'what is in a menu that is open over a row': ([[open] = [''], ...entries]) =>
     `<ul>${entries
       .map(
@@ -263,6 +278,42 @@ const cases: [page: string, before: Entry[], there: Entry[], gone: Entry[]][] = 
     [['*Kay Garland'], ['Kay Garland'], ['Hugo Weiss'], ['Mina Rao']],
     [['*Kay Garland'], ['Nils Berg'], ['Mina Rao'], ['Kay Garland']],
     [['Hugo Weiss'], ['Hugo Weiss'], ['Mina Rao'], ['Nils Berg']],
+  ],
+  [
+    'guests below the floor that they live on',
+    [
+      ['Floor 1', 'Ann Bell', 'Tom Reed'],
+      ['Floor 2', '*Kay Lund'],
+      ['Floor 3', 'Pia Voss'],
+    ],
+    [
+      ['Floor 1', 'Ann Bell'],
+      ['Floor 2', 'Max Orr'],
+      ['Floor 3', 'Pia Voss', '*Kay Lund'],
+    ],
+    [
+      ['Floor 1', 'Ann Bell', 'Tom Reed'],
+      ['Floor 2', 'Max Orr'],
+      ['Floor 3', 'Pia Voss'],
+    ],
+  ],
+  [
+    'devices of which each is the only one of its type',
+    [
+      ['Scanner', 'Attic'],
+      ['*Printer', 'Hall'],
+      ['Camera', 'Gate'],
+    ],
+    [
+      ['Camera', 'Gate'],
+      ['Printer', 'Attic'],
+      ['*Printer', 'Hall'],
+    ],
+    [
+      ['Scanner', 'Attic'],
+      ['Printer', 'Kitchen'],
+      ['Camera', 'Gate'],
+    ],
   ],
   ['what is in a menu that says whose it is', [['*Kay Garland']], [['*Kay Garland']], [['Hugo Weiss']]],
 ];

@@ -104,9 +104,18 @@ export function linkageOf(element: Element, alike: readonly Element[], owner?: s
         others.map(traits => joinNames(traits, inRow)),
         inRow,
         isTakenAway(element),
+        lineAbove(element),
       );
   if (sum(signs.map(sign => toWeights(sign, others.length).gain)) < least + clearLead) return undefined;
   return `${others.length}: ${signs.map(({ kind, count, words }) => `${kind} ${count} ${words}`).join('; ')}`;
+}
+
+/** The nearest line of a table above it that has but one cell says what the lines below it are of. */
+function lineAbove(element: Element): Phrase {
+  let line = membersOf(element).closest('tr');
+  while (line && membersOf(line).childElementCount !== 1)
+    line = membersOf(line).previousElementSibling as HTMLTableRowElement | null;
+  return line ? splitWords(textIn(line)) : [];
 }
 
 /** Those that may stand in the rows of one list: "Add another" stands below all that are called "Add". */
@@ -171,6 +180,7 @@ function signsOf(
   others: readonly (readonly Trait[])[],
   inRow: number,
   isTakenAway: boolean,
+  head: Phrase,
 ): Sign[] {
   const own = withNames(given, others);
   const said = others.map(traits => new Set(traits.map(({ words }) => words)));
@@ -251,6 +261,14 @@ function signsOf(
   };
   const mayOccupy = telling.filter(trait => trait !== first && trait.kind === 'name');
   const occupant = first?.isInRow && first === distinct ? mayOccupy.find(isOccupant) : undefined;
+  const hasSlotOf = (traits: readonly Trait[], { slot }: Trait) => traits.some(each => each.slot === slot);
+  /** "Room 2" above all who have a bed there: it names none of them. */
+  const isAbove = ({ words }: Trait) => holds(head, words.split(' '));
+  const below = first && isAbove(first) ? names.find(trait => trait.isInRow && !isAbove(trait)) : undefined;
+  const isAboveSeveral =
+    below !== undefined && others.some(traits => hasSlotOf(traits, below) && !hasSlotOf(traits, first!));
+  /** "CNAME" may be the only one of its kind today: it takes the next name, too. */
+  const besideKind = first?.isUnderKind ? names[1] : undefined;
   const joint = first ? [] : tellTogether(telling, said, isNumbered);
   const start = telling.indexOf(first ?? telling.find(({ kind }) => kind === 'name')!);
   const isBeforeName = (trait: Trait) =>
@@ -296,6 +314,8 @@ function signsOf(
     if (isValue(trait)) return 'passing';
     if (isPlanned(trait)) return kindOfTime();
     if (joint.includes(trait)) return 'joint';
+    if (isAboveSeveral && (trait === first || trait === below)) return trait === first ? 'mention' : 'name';
+    if (trait === besideKind) return 'rival';
     const isRecord = (orderNumber.test(trait.text) || isLabelledRecord(trait)) && isLead(trait);
     if (isRecord || (markedNumber.test(trait.text) && !countOf(trait))) return 'name';
     if (trait === first && (first === distinct || first.rank > Math.max(0, distinct?.rank ?? 0)))
@@ -312,9 +332,11 @@ function signsOf(
   // "Select row 2" says where a row is, not which.
   const lasting = telling.filter(trait => !(trait.isOwn && isNumbered(trait)));
   const signs = lasting.map(trait => ({ kind: kindOf(trait), words: trait.words, count: countOf(trait) }));
-  const isAtSpot = occupant
-    ? isNumberedSpot(first!.text)
-    : lasting.some(trait => isSpot(trait) && isNumberedSpot(trait.text));
+  const isAtSpot = isAboveSeveral
+    ? false
+    : occupant
+      ? isNumberedSpot(first!.text)
+      : lasting.some(trait => isSpot(trait) && isNumberedSpot(trait.text));
   if (!isAtSpot) return signs;
   const taken = others.flatMap(traits =>
     traits.filter(({ text }) => isNumberedSpot(text)).map(({ words }) => words),

@@ -34,6 +34,8 @@ export interface Trait {
   rank: number;
   /** In the column of names. */
   isUnderName: boolean;
+  /** In a column that says of which kind each row is. */
+  isUnderKind: boolean;
   /** The element says it itself. */
   isOwn: boolean;
   /** It can be pressed, and says what is done. */
@@ -79,6 +81,7 @@ export function createTraitReader(): (element: Element) => Trait[] {
         isTitle: false,
         rank: 0,
         isUnderName: false,
+        isUnderKind: false,
         isOwn: false,
         isButton: false,
         slot: kind,
@@ -230,6 +233,7 @@ function toTraits(all: readonly Saying[], element: Element, inRow: readonly Sayi
       isTitle,
       rank,
       isUnderName: isUnderName(saying),
+      isUnderKind: isUnderKind(saying),
       isOwn: saying.part === element,
       isButton: saying.part?.closest(notSaid) != null,
       slot,
@@ -252,6 +256,12 @@ const headOfNames =
 
 const isUnderName = ({ part }: Saying): boolean =>
   Boolean(part?.closest('td')) && headOfNames.test(columnOf(part!) ?? '');
+
+const headOfKinds =
+  /^(?:(?:record )?type|kind|category|typ|art|kategorie|catégorie|genre|tipo|categor[ií]a|soort|rodzaj|種 類|種 別)$/;
+
+const isUnderKind = ({ part }: Saying): boolean =>
+  Boolean(part?.closest('td, [role=gridcell], [role=cell]')) && headOfKinds.test(columnOf(part!) ?? '');
 
 /** Makers call a name so, and write what is less important in small or pale letters. */
 function rankOf(saying: Saying, { isLarge, isSmall }: Letters): number {
