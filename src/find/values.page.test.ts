@@ -73,6 +73,12 @@ const prices = (...all: string[][]) =>
       return `<div class="card"><h3>${name}</h3>${sums.map(toPrice).join(' ')}</div>`;
     })
     .join('');
+const marks = (...texts: string[]) =>
+  `<h1>Bread</h1><p>${texts.map(text => `<span class="tag${text === 'Vegan' ? ' tag-on' : ''}">${text}</span>`).join('')}</p>`;
+const papers = (...rows: Pair[]) =>
+  `<ul>${rows.map(([name, size]) => `<li><a href="#">${name}</a> <i>${size}</i></li>`).join('')}</ul>`;
+const wizard = (step: string, ...fields: string[]) =>
+  `<form><p>${step}</p>${needed(...fields)}<button>Pay</button>${fields[1] ? '<button type="button">Help</button>' : ''}</form>`;
 const grid = (...texts: string[]) =>
   `<div style="display: grid; grid-template-columns: 9em 9em">${texts.map(text => `<span>${text}</span>`).join('')}</div>`;
 const needed = (...names: string[]) =>
@@ -356,6 +362,22 @@ const cases: [name: string, before: string, after: string, query: string, then?:
     '.parcel:last-child h3',
   ],
   ['nothing but its numbers', grid('Line 4, column 12', 'UTF-8'), grid('Line 9, column 1', 'UTF-8'), 'span'],
+  [
+    'more marks stand beside it',
+    marks('Fresh', 'Vegan'),
+    marks('Fresh', 'New', 'Rye', 'Vegan'),
+    'span:last-child',
+    'span:last-child',
+  ],
+  [
+    'a file is not that of its size',
+    papers(['cv.pdf', '120 KB']),
+    papers(['old.pdf', '120 KB'], ['cv.pdf', '131 KB']),
+    'a',
+    'li:last-child a',
+  ],
+  ['a field below it is no label', wizard('Step 2 of 4', 'Town'), wizard('Step 3 of 4', 'Card', 'Name'), 'p'],
+  ['a field above a button is no label', wizard('1', 'Town'), wizard('2', 'Card', 'Name'), 'button'],
   [
     'an entry is known by its words',
     messages('Loading', 'Saved'),

@@ -21,9 +21,10 @@ import { childrenOfTag } from './rows/lists.ts';
 import { isInSameBox } from './rows/lone-rows.ts';
 import { isNamedIn } from './values/choices.ts';
 import { createPageReader, describeValue, titleOf, wordsIn } from './values/describe.ts';
-import { isMessage, isStruckOut, labelOf, type Side } from './values/labels.ts';
+import { areMarks, isMessage, isStruckOut, labelOf, type Side } from './values/labels.ts';
 import { createComparisonOfNames } from './values/rows-around.ts';
 import { copyWholePage } from './values/whole-page.ts';
+import { isCondition } from './words/conditions.ts';
 import { isDay } from './words/dates.ts';
 import { mentions, phrasesOf } from './words/texts.ts';
 import { isNumber, splitWords } from './words/words.ts';
@@ -65,7 +66,8 @@ function findValueIn(recorded: ElementSelector, root: Root): Value | undefined {
   const [coded, ...more] = codes ? all.filter(element => keepsItsOwnCodes(recorded, element)) : [];
   if (coded && !more.length) return { element: coded, isNamed: true };
   if (!of) return undefined;
-  const element = findDescribed(recorded, of, all);
+  const described = findDescribed(recorded, of, all);
+  const element = described && (findMark(recorded, described) ?? described);
   const isNamed = isNamedIn(of) || (element !== undefined && isInOwnBox(recorded, element));
   // An entry of a list is known by what it says, be it with other numbers.
   const isEntry = () =>
@@ -73,6 +75,14 @@ function findValueIn(recorded: ElementSelector, root: Root): Value | undefined {
     !isRenumbered(recorded, element!, all) &&
     createRowSearch()(element!);
   return !element || (!isNamed && isEntry()) ? undefined : { element, isNamed };
+}
+
+/** "Vegan" is known by what it says, however many marks stand beside it by now. "Paid" may be said of the delivery. */
+function findMark({ text = '' }: ElementSelector, described: Element): Element | undefined {
+  const said = splitWords(text).join(' ');
+  if (!areMarks(described) || isCondition(said)) return undefined;
+  const marks = childrenOfTag(parentElementOf(described), membersOf(described).localName);
+  return marks.find(mark => areMarks(mark) && wordsIn(mark) === said);
 }
 
 /** One of several messages is not the only one that a chat had before. */

@@ -14,6 +14,7 @@ import { childrenOfTag, type RowReader, rowsBeside } from '../rows/lists.ts';
 import { isName, titles as titlesOfRows } from '../rows/names-in-lists.ts';
 import { createRowReader, isCellOfGrid } from '../rows/split-rows.ts';
 import { isCondition } from '../words/conditions.ts';
+import { isMeasure } from '../words/kinds-of-text.ts';
 import { buttons, cells, fields, mentions, phrasesOf, secrets, textsIn, written } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { createGroupReader, spanning } from './groups.ts';
@@ -51,8 +52,10 @@ export function describeValue(element: Element): string {
     const isWorded = hasLetters(page.saidBeside(row, inside));
     const called = isWorded ? nameOf(row, isLeftOut, title && titleIn(title)) : [];
     const phrases = called.map(phrase => phrase.join(' '));
-    // An order is not the order of "Paid".
-    const isNameItself = membersOf(element).matches(titlesOfRows) && phrases.every(isCondition);
+    // An order is not the order of "Paid", nor a file that of "120 KB".
+    const isNameItself =
+      (membersOf(element).matches(titlesOfRows) && phrases.every(isCondition)) ||
+      (membersOf(element).matches(`${titlesOfRows}, a`) && phrases.every(isQuantity));
     const name = isNameItself ? '' : phrases.join('; ');
     if (!name && entries.length) return '';
     return name || page.ownSignOf(row) || page.numberOf(row, inside) || '';
@@ -80,6 +83,8 @@ export function describeValueInPage(element: Element): string | undefined {
   const copy = standsInComponents(element) ? copyWholePage()?.toCopy(element) : undefined;
   return copy && describeValue(copy);
 }
+
+const isQuantity = (text: string): boolean => /\p{L}/u.test(text) && isMeasure(text);
 
 /** "Teacher" stands in the lines of each child, and "Ann" in one list alone. */
 const isLabelInEach = (name = '', row: Element): boolean =>

@@ -46,15 +46,30 @@ export function labelOf(element: Element, side?: Side): string | undefined {
     // Figures stand above what they count. What stands below a name says more of it.
     const isFigure = side === 'after' || /\p{N}/u.test(textIn(element));
     if (!before && (!isFigure || parentElementOf(label)?.closest(headings))) return undefined;
+    if (areMarks(parentElementOf(label)!, element)) return undefined;
+    const isPressed = membersOf(element).matches(pressed);
+    if ((!before || isPressed) && isOfField(label, element)) return undefined;
     // What stands over a column is no label.
     if (parentElementOf(label)?.closest(rows) !== membersOf(element).closest(rows)) return undefined;
     // Buttons stand beside each other.
-    if (membersOf(element).matches(pressed) && parentElementOf(label)?.closest(pressed)) return undefined;
+    if (isPressed && parentElementOf(label)?.closest(pressed)) return undefined;
     const words = splitWords(label.data);
     // A number beside it is another value.
     return /\p{N}/u.test(label.data) || !isLabel(label, element, box) ? undefined : words.join(' ');
   }
   return undefined;
+}
+
+const mark = /(?:^|[-_\s])(?:tag|badge|chip|pill)(?:$|[-_\s])/i;
+
+/** They stand beside each other, as buttons do, and none is about the next. */
+export const areMarks = (...both: Element[]): boolean =>
+  both.every(each => mark.test(String(membersOf(each).className)));
+
+/** Neither the button below a form nor what stands over it is called as a field of it is. */
+function isOfField(label: Text, element: Element): boolean {
+  const control = parentElementOf(label)?.closest('label')?.control;
+  return control != null && !membersOf(element).contains(control);
 }
 
 /** Of the field between the last text and the element. */
