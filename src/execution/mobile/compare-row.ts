@@ -238,12 +238,12 @@ function sameRowAround(
 /** Where two columns may have named the row, it says something of both. */
 function says(texts: readonly string[], { called = [], alsoSaid = [], isAnyNeeded }: RowSigns): boolean {
   if (!saysName(texts, called)) return false;
-  const said = isAnyNeeded ? texts.flatMap(saidIn).map(withoutAmount) : [];
-  return !isAnyNeeded || alsoSaid.some(text => said.includes(withoutAmount(text)));
+  const said = isAnyNeeded ? texts.flatMap(saidIn).map(lastingPartOf) : [];
+  return !isAnyNeeded || alsoSaid.some(text => said.includes(lastingPartOf(text)));
 }
 
-/** "Nearest taxi: 4 min" and "Kay until Friday", but "Table: 4" is another one than "Table: 7". */
-const withoutAmount = (text: string): string =>
+/** Without the figures of "Nearest taxi: 4 min" and the day of "Kay until Friday"; "Table: 4" is another one than "Table: 7". */
+const lastingPartOf = (text: string): string =>
   withoutWhen(text).replace(/(?<=[:：]\s*)(?=.*[\p{L}\p{Sc}%]).+$/u, value =>
     isMeasure(value) ? '' : value,
   );

@@ -73,7 +73,7 @@ export interface RowName {
   taken?: readonly string[];
   /** What others called so say where it says what tells it from them. */
   namesakes?: readonly string[];
-  /** That is only how it is for the time being. */
+  /** What tells it from its namesakes is only how it is for the time being. */
   isToldByState?: boolean;
 }
 
