@@ -250,6 +250,32 @@ const visits: Visit[] = [
     holds: 'said.textContent + side.offsetWidth',
   },
   {
+    deed: 'a column that is pulled wider over the next one, which shows its button under the pointer',
+    page: `<style>div { position: absolute; display: flex; width: 200px; height: 40px; background: #cde }
+        div span { flex: 1 } button { display: none; width: 60px } div:hover button { display: block }
+        #edge { position: absolute; right: 0; width: 6px; height: 40px; background: #888 }</style>
+      <div style="left: 200px"><span>Land</span><button>Sort</button></div>
+      <div style="left: 0" id="town"><span>Town</span><i id="edge"></i></div><script>
+        let from;
+        edge.onpointerdown = event => {
+          event.preventDefault();
+          from = event.clientX - town.offsetWidth;
+        };
+        onpointermove = ({ clientX }) => { if (from !== undefined) town.style.width = clientX - from + 'px' };
+        onpointerup = () => { from = undefined };
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('#edge');
+      await page.mouse.move(x, y);
+      await page.mouse.down();
+      await page.mouse.move(x + 60, y, { steps: 9 });
+      await new Promise(resolve => setTimeout(resolve, 200));
+      await page.mouse.up();
+    },
+    steps: ['Click and hold on the "edge" icon', 'Release on "Land"'],
+    holds: 'town.offsetWidth',
+  },
+  {
     deed: 'either end of a range that has one field, and a photo below the layer that is pressed',
     page: `<style>section { position: relative; width: 300px; height: 120px; overflow: hidden } section * { position: absolute; inset: 0 }</style>
       <input type="range" aria-label="Hours" id="hours" max="24" style="width: 300px"><p id="said"></p>

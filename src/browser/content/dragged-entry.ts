@@ -170,7 +170,8 @@ export class DraggedEntry {
     const { x, y, width, height } = membersOf(element).getBoundingClientRect();
     const [left, top] = this.movedSinceSeen(element);
     const box = new DOMRect(x - left, y - top, width, height);
-    this.boxes.set(element, { box, growth: growthOf(element), scrolled });
+    const isHovered = membersOf(element).matches(':hover');
+    this.boxes.set(element, { box, growth: growthOf(element), scrolled, isHovered });
   }
 
   /** What lies in an entry goes along with it. */
@@ -207,7 +208,18 @@ export class DraggedEntry {
   /** Of a point in an element, as the replay will find it before the drag. */
   placeIn(element: Element, event: MouseEvent): PressPlace {
     this.see(element);
+    this.seeAtRest(element);
     return placeAround(this.boxBefore(element), this.boxes.get(element)!.growth, event);
+  }
+
+  /** A column has less room for its title while the pointer is on it and shows what can be done there. */
+  private seeAtRest(element: Element): void {
+    const seen = this.boxes.get(element)!;
+    if (!seen.isHovered || membersOf(element).matches(':hover')) return;
+    const [before, now] = [this.boxBefore(element), membersOf(element).getBoundingClientRect()];
+    if (before.x !== now.x || before.y !== now.y) return;
+    const box = new DOMRect(seen.box.x, seen.box.y, now.width, now.height);
+    Object.assign(seen, { box, growth: growthOf(element), isHovered: false });
   }
 
   private boxBefore(element: Element): DOMRect {
@@ -411,6 +423,7 @@ interface SeenBox {
   box: DOMRect;
   growth: number;
   scrolled: ReturnType<typeof scrolledAround>;
+  isHovered: boolean;
 }
 
 /** Scrolling changes nothing of it. */
