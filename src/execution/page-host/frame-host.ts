@@ -2,6 +2,7 @@ import { DraggedThing, editorWithKeyboard, nextFrame, scrolledAround } from '../
 import { uuidV4 } from '../../model/page/index.ts';
 import { createFindHost } from '../find-host/find-host.ts';
 import { bringCaret, isOfSameMake } from './caret.ts';
+import { awaitColumn } from './columns.ts';
 import type { FrameHost } from './contract.ts';
 import { dragAway, dropFromOutside, endDrag, restOnTheWay, simulateDrag } from './drag.ts';
 import { DragEffect } from './drag-effect.ts';
@@ -95,6 +96,7 @@ export function createFrameHost(): FrameHost {
         letTimePass();
       }
       if (guard.pressed && request.needs !== 'place') await awaitClosing(guard.pressed, element);
+      if (guard.pressed && request.needs === 'press') await awaitColumn(guard.pressed, guard.watchedAt);
       if (request.needs === 'press' && element === document.body) await restOfPage();
       let answer = await makeReady(element, request);
       if (request.needs === 'press' && (await leaving?.end(element)))

@@ -41,6 +41,7 @@ export class PressGuard {
   private element: Element | undefined;
   /** The element of the last press, also once nobody watches it any more. */
   pressed: Element | undefined;
+  watchedAt = 0;
   private missed: Phrase | undefined;
   private pressedAt: Point | undefined;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -61,6 +62,7 @@ export class PressGuard {
     if (keepsMenuClosed) addEventListener('contextmenu', keepClosed);
     this.element = element;
     this.pressed = element;
+    this.watchedAt = performance.now();
     this.missed = undefined;
     this.pressedAt = undefined;
     for (const type of pressEvents) addEventListener(type, this.judge, { capture: true });

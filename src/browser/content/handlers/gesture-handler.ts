@@ -56,7 +56,7 @@ export class GestureHandler extends ContentEventHandler {
       this.listenTo(type, event => this.handleMove(event));
     this.listenTo('keydown', event => this.handleKey(event));
     this.listenTo('paste', event => {
-      if (this.gesture?.kind !== 'keys') this.begin('paste', event);
+      if (this.gesture?.kind !== 'keys' && !isWritingIn(event)) this.begin('paste', event);
     });
     this.listenTo('wheel', event => this.handleWheel(event));
     this.listenTo('scroll', () => {
@@ -139,10 +139,7 @@ export class GestureHandler extends ContentEventHandler {
   }
 
   private handleKey(event: KeyboardEvent): void {
-    const target = getEventPath(event)[0] as HTMLElement;
-    // Writing is recorded by what a field holds then, and the caret may go anywhere in it.
-    const isWriting = isTextField(target) || isSelect(target) || target.isContentEditable;
-    if (modifiers.includes(event.key) || isWriting || this.gesture?.isHeld) return;
+    if (modifiers.includes(event.key) || isWritingIn(event) || this.gesture?.isHeld) return;
     if (this.gesture?.kind === 'keys') this.goOn(event);
     else this.begin('keys', event);
   }
@@ -165,6 +162,12 @@ export class GestureHandler extends ContentEventHandler {
     if (kind === 'wheel') tell();
     else setTimeout(tell, longestRecordMs);
   }
+}
+
+/** That is recorded by what a field holds then, and the caret may go anywhere in it. */
+function isWritingIn(event: Event): boolean {
+  const target = getEventPath(event)[0] as HTMLElement;
+  return isTextField(target) || isSelect(target) || target.isContentEditable;
 }
 
 function hasEffect({ change, turn, hasScrolled, isOnDrawing }: Gesture): boolean {
