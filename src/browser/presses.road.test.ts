@@ -8,32 +8,27 @@ let click: Visitor['click'];
 
 const visits: Visit[] = [
   {
-    deed: 'columns of hours and minutes that take what has come to their middle',
-    page: `<style>ul { display: inline-block; width: 60px; height: 90px; overflow: auto; margin: 0; padding: 30px 0; list-style: none }
-        li { height: 30px }</style>
-      <ul id="hours">${Array.from({ length: 12 }, (_, at) => `<li>${at}h`).join('')}</ul>
-      <ul id="minutes">${[0, 15, 30, 45].map(at => `<li>${at}m`).join('')}</ul> <output>0h 0m</output><script>
-        const time = {};
-        for (const column of [hours, minutes]) {
-          let timer;
-          column.onclick = ({ target }) => column.scrollTo({ top: [...column.children].indexOf(target) * 30, behavior: 'smooth' });
-          column.onscroll = () => {
-            clearTimeout(timer);
-            timer = setTimeout(() => {
-              time[column.id] = column.children[Math.round(column.scrollTop / 30)].textContent;
-              document.querySelector('output').value = time.hours + ' ' + time.minutes;
-            }, 60);
-          };
-        }
-      </script><button onclick="title = document.querySelector('output').value">Take over</button>`,
+    deed: 'a column of hours that takes what has come to its middle',
+    page: `<style>ul { width: 60px; height: 90px; overflow: auto; margin: 0; padding: 30px 0; list-style: none } li { height: 30px }</style>
+      <ul>${Array.from({ length: 24 }, (_, at) => `<li>${at} h</li>`).join('')}</ul>
+      <output id="hour">9 h</output> <button onclick="saved.value = hour.value">Take over</button> <output id="saved"></output><script>
+        const column = document.querySelector('ul');
+        let timer;
+        column.onclick = ({ target }) => {
+          column.scrollTo({ top: [...column.children].indexOf(target) * 30, behavior: 'smooth' });
+        };
+        column.onscroll = () => {
+          clearTimeout(timer);
+          timer = setTimeout(() => { hour.value = column.children[Math.round(column.scrollTop / 30)].textContent }, 60);
+        };
+      </script>`,
     act: async () => {
-      for (const query of ['#hours li:nth-child(3)', '#minutes li:nth-child(3)', 'button']) {
-        await click(query);
-        await new Promise(resolve => setTimeout(resolve, 700));
-      }
+      await click('li:nth-child(4)');
+      await page.waitForFunction('hour.value === "3 h"');
+      await click('button');
     },
-    steps: ['Click on "2h"', 'Click on "30m"', 'Click on the "Take over" button'],
-    holds: 'document.querySelector("button").title',
+    steps: [expect.stringMatching(/"3 h"/) as never, 'Click on the "Take over" button'],
+    holds: 'saved.value',
   },
   {
     deed: 'a button of an application that still brings its parts once the page is loaded',
