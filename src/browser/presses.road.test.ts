@@ -31,6 +31,45 @@ const visits: Visit[] = [
     holds: 'saved.value',
   },
   {
+    deed: 'an empty cell and one of many "Delete", both far down in a table that holds only the rows that are shown',
+    page: `<style>main { display: flex } section { height: 160px; width: 80px; overflow: auto } section + section { width: 400px }
+        .all { height: 2000px; position: relative } .row { position: absolute; display: flex } .cell { width: 120px; height: 20px }</style>
+      <main><section id="codes"><div class="all"></div></section><section id="towns"><div class="all"></div></section></main>
+      <p id="said"></p><script>
+        const [begin, end] = ['Al Bre Cas Dor El Fal Gro Hal Is Kal'.split(' '), 'berg dorf feld furt hain heim hof stadt tal wald'.split(' ')];
+        const draw = () => {
+          codes.scrollTop = towns.scrollTop;
+          const first = Math.floor(towns.scrollTop / 20);
+          const fill = (pane, cells) => {
+            pane.firstChild.innerHTML = Array.from({ length: 9 }, (_, at) => first + at).filter(at => at < 100).map(at =>
+              '<div class="row" role="row" style="top: ' + at * 20 + 'px">' +
+              cells(at).map(text => '<div class="cell" role="gridcell">' + text + '</div>').join('') + '</div>').join('');
+          };
+          fill(codes, at => [4000 + at]);
+          fill(towns, at => [begin[at % 10] + end[Math.floor(at / 10)], '', '<button>Delete</button>']);
+        };
+        const tell = ({ type, target }) => { said.append(type + ' ' + target.closest('.row').innerText + '; ') };
+        towns.onscroll = draw;
+        towns.ondblclick = event => event.target.matches('.cell') && tell(event);
+        towns.onclick = event => event.target.matches('button') && tell(event);
+        draw();
+      </script>`,
+    act: async () => {
+      const [x, y] = await point('#towns');
+      await page.mouse.move(x, y);
+      await page.mouse.wheel({ deltaY: 1200 });
+      await page.waitForFunction('towns.scrollTop === 1200 && towns.innerText.includes("Brehof")');
+      const [across, down] = await point('#towns .row:nth-child(3) .cell:nth-child(2)');
+      await page.mouse.click(across, down, { count: 2 });
+      await page.mouse.move(x, y);
+      await page.mouse.wheel({ deltaY: -600 });
+      await page.waitForFunction('towns.scrollTop === 600 && towns.innerText.includes("Brefurt")');
+      await click('#towns .row:nth-child(5) button');
+    },
+    steps: ['Double-click on "Cashof"', 'Click on the "Delete" button in the row "Elfurt"'],
+    holds: 'said.innerText',
+  },
+  {
     deed: 'a button of an application that still brings its parts once the page is loaded',
     page: `<button>Zoom in</button> <output>100</output><ul></ul><script>
         const button = document.querySelector('button'), parts = document.querySelector('ul');

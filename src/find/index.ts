@@ -44,6 +44,7 @@ export { headRowOver } from './recognition/rows/columns.ts';
 export { isNameOfRow } from './recognition/rows/compare-rows.ts';
 export { withNameOf } from './recognition/rows/lone-rows.ts';
 export { findByPlace } from './recognition/rows/place-in-row.ts';
+export { createSearchByRow } from './recognition/rows/scrolled-rows.ts';
 export { withSigns } from './recognition/signs.ts';
 export { isInOtherLanguage } from './recognition/words/languages.ts';
 export { splitWords } from './recognition/words/words.ts';

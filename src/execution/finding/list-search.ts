@@ -18,7 +18,8 @@ export async function lookInLists(
   const { frame, session } = run;
   const { selector } = find.findTarget;
   const isLimited = wish.patienceMs !== undefined || wish.expectMissing;
-  if (isLimited || !selector?.text || session.retriesAreOff) return run.look(find, wish);
+  if (isLimited || !(selector?.text || selector?.value_of) || session.retriesAreOff)
+    return run.look(find, wish);
   const search = (): Promise<boolean> =>
     session.hosts
       .call(frame, 'scrollToRecorded', [selector, longestSearchMs], longestSearchMs)

@@ -1,3 +1,4 @@
+import { createSearchByRow } from '../../find/index.ts';
 import { normalizeWholeText } from '../../find/match/matching.ts';
 import { getElementByXpath, nextFrame, parentElementOf } from '../../model/page/dom/index.ts';
 import type { ElementSelector } from '../../model/page/index.ts';
@@ -13,18 +14,18 @@ const loadingMs = 700;
 
 /**
  * Long lists hold only the entries around those that are shown. Scrolls the list that the recorded element stood in
- * until there is one with its text; a list without it is left as it was.
+ * until there is one with its text, or in its row where others say the same; a list without it is left as it was.
  */
-export async function scrollToRecorded(
-  { xpath, tag_name, class_name, text, bounding_y }: ElementSelector,
-  timeoutMs: number,
-): Promise<boolean> {
-  if (!xpath || !tag_name || !text) return false;
-  const list = listAround(findDrawnAlike(tag_name, class_name) ?? findOnWay(xpath));
+export async function scrollToRecorded(recorded: ElementSelector, timeoutMs: number): Promise<boolean> {
+  const { xpath, tag_name, text, bounding_y } = recorded;
+  if (!xpath || !tag_name) return false;
+  const list = findList(recorded);
   if (!list) return false;
-  const wanted = normalizeWholeText(text);
-  const entry = () =>
+  const wanted = normalizeWholeText(text ?? '');
+  const withText = (): Element | undefined =>
     [...list.querySelectorAll(tag_name)].find(each => normalizeWholeText(each.textContent ?? '') === wanted);
+  const inRow = !wanted || withText() ? createSearchByRow(recorded) : undefined;
+  const entry = () => (inRow ? inRow(list) : withText());
   if (entry()) return false;
   const { scrollTop: before } = list;
   const until = performance.now() + timeoutMs;
@@ -54,11 +55,14 @@ export async function scrollToRecorded(
   return true;
 }
 
-/** Another entry, wherever the page keeps its list by now. */
-function findDrawnAlike(tag: string, classes = ''): Element | undefined {
-  const [name] = classes.split(/\s+/).filter(Boolean);
-  const alike = name ? document.querySelectorAll(`${tag}.${CSS.escape(name)}`) : [];
-  return Array.from(alike).find(each => each.getClientRects().length > 0);
+/** Where another entry is, wherever the page keeps its list by now. Tables may scroll some columns beside the others. */
+function findList({ xpath = '', tag_name, class_name = '' }: ElementSelector): Element | undefined {
+  const [name] = class_name.split(/\s+/).filter(Boolean);
+  const alike = name ? [...document.querySelectorAll(`${tag_name}.${CSS.escape(name)}`)] : [];
+  const onWay = listAround(findOnWay(xpath));
+  if (onWay && onWay !== document.scrollingElement && alike.some(each => onWay.contains(each))) return onWay;
+  const drawn = alike.find(each => each.getClientRects().length > 0);
+  return drawn ? listAround(drawn) : onWay;
 }
 
 /** What is left of the way to the element. */

@@ -144,7 +144,7 @@ export function sharesNameWithRow(recorded: ElementSelector, element: Element): 
 }
 
 /** What the recorded row is called, and what else tells it. */
-function namesOfRow(recorded: ElementSelector): Phrase[] {
+export function namesOfRow(recorded: ElementSelector): Phrase[] {
   const { stands_by: beside, lone_row: alone, row_linkage: linkage = '' } = recorded;
   return [
     ...Array.from(linkage.matchAll(/\bname 0 ([^;]+)/g), ([, words = '']) => words.split(' ')),

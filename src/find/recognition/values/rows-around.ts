@@ -47,6 +47,10 @@ export function isToldByRowsAround(recorded: ElementSelector): boolean {
   );
 }
 
+/** What the innermost of them is called. */
+export const namesOfRowsAround = (recorded: ElementSelector): string[] =>
+  (readRowsAround(recorded).names[0] ?? '').split('; ').filter(Boolean);
+
 function readRowsAround(recorded: ElementSelector) {
   const { value_of: of = '', row_linkage: linkage = '' } = recorded;
   const [described = '', ...heads] = of.split(' < ');
