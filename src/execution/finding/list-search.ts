@@ -20,11 +20,11 @@ export async function lookInLists(
   const isLimited = wish.patienceMs !== undefined || wish.expectMissing;
   if (isLimited || !(selector?.text || selector?.value_of) || session.retriesAreOff)
     return run.look(find, wish);
-  const search = (): Promise<boolean> =>
+  const search = (): Promise<boolean | undefined> =>
     session.hosts
       .call(frame, 'scrollToRecorded', [selector, longestSearchMs], longestSearchMs)
       .catch(() => false);
-  let early: Promise<boolean> | undefined;
+  let early: ReturnType<typeof search> | undefined;
   const timer = setTimeout(() => {
     early = search();
   }, patienceMs);
@@ -33,6 +33,7 @@ export async function lookInLists(
   const hasCome = await early;
   const healed = 'target' in finding && finding.target.find.healedSelector;
   const isRight = 'target' in finding && (!healed || (healed as ElementSelector).text === selector.text);
-  if (isRight) return finding;
-  return hasCome || (await search()) ? await run.look(find, wish) : finding;
+  if (isRight && hasCome === undefined) return finding;
+  // Lists draw other entries in the same elements as they are scrolled.
+  return isRight || hasCome || (await search()) ? await run.look(find, wish) : finding;
 }

@@ -26,7 +26,7 @@ export interface FrameHost extends FindInFrame {
   /** Whether it lies over the page, and not in its flow. */
   isFloating(key: string): boolean;
   /** Whether a long list, scrolled, has come to hold an element with the text of the recorded one. */
-  scrollToRecorded(selector: ElementSelector, timeoutMs: number): Promise<boolean>;
+  scrollToRecorded(selector: ElementSelector, timeoutMs: number): Promise<boolean | undefined>;
   /** Waits until the element can be acted on, scrolling no further than needed. */
   makeReady(key: string, request: ReadyRequest): Promise<ReadyAnswer>;
   /** The element's middle, or the point of the window that is nearest to it; nothing when it has no place. */

@@ -15,18 +15,22 @@ const loadingMs = 700;
 /**
  * Long lists hold only the entries around those that are shown. Scrolls the list that the recorded element stood in
  * until there is one with its text, or in its row where others say the same; a list without it is left as it was.
+ * Gives whether it has come; nothing where there was no need to scroll.
  */
-export async function scrollToRecorded(recorded: ElementSelector, timeoutMs: number): Promise<boolean> {
+export async function scrollToRecorded(
+  recorded: ElementSelector,
+  timeoutMs: number,
+): Promise<boolean | undefined> {
   const { xpath, tag_name, text, bounding_y } = recorded;
-  if (!xpath || !tag_name) return false;
+  if (!xpath || !tag_name) return undefined;
   const list = findList(recorded);
-  if (!list) return false;
+  if (!list) return undefined;
   const wanted = normalizeWholeText(text ?? '');
   const withText = (): Element | undefined =>
     [...list.querySelectorAll(tag_name)].find(each => normalizeWholeText(each.textContent ?? '') === wanted);
   const inRow = !wanted || withText() ? createSearchByRow(recorded) : undefined;
   const entry = () => (inRow ? inRow(list) : withText());
-  if (entry()) return false;
+  if (entry()) return undefined;
   const { scrollTop: before } = list;
   const until = performance.now() + timeoutMs;
   const to = async (top: number) => {
