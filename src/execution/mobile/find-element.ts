@@ -135,6 +135,10 @@ function search(wanted: MobileElementAttributes, screen: Screen, recorded = want
     return { alike: alike.length, ...between(best.element, alike[1]!.element, screen) };
   }
   if (best.rival) return { alike: 2, isDoubtful: true, ...between(best.element, best.rival, screen) };
+  // Several rows of one name have each something else beside it by now.
+  const namesake = best.otherName && isRow(wanted) && candidates.find(other => isApart(other, best));
+  if (namesake && namesake.score >= leastLikeness)
+    return { alike: 2, isDoubtful: true, ...between(best.element, namesake.element, screen) };
   const present = attributesOf(best.element, platform);
   const recordedNames = names.filter(
     name => recorded[name] && !(isSwitch(recorded.class) && name === 'text'),
@@ -154,6 +158,10 @@ function search(wanted: MobileElementAttributes, screen: Screen, recorded = want
     ...(isTold && { row: row.name.join(' ') }),
     ...(best.isOnlyInPlace && { isOnlyInPlace: true }),
   };
+}
+
+function isApart({ element: { xpath: one } }: Candidate, { element: { xpath: other } }: Candidate): boolean {
+  return !`${one}/`.startsWith(`${other}/`) && !`${other}/`.startsWith(`${one}/`);
 }
 
 function similarIn(

@@ -736,6 +736,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Bob; Seen today; York',
     '*Bob; Seen yesterday; York',
   ],
+  [
+    'one of several of one name, each of which says something else by now',
+    'pressedRows',
+    'Barn; Pool; 2 faults | *Clinic; Otley; 11 faults; late',
+    'Clinic; Guiseley; 11 faults; late | Barn; Pool; 2 faults | Clinic; Otley; 7 faults; on schedule',
+  ],
   ['the only row, now another', 'pressedRows', '*Bob; Seen today; York', 'Ann; Seen today; York'],
   ['the only doctor, now another', 'cards', '*Dr. Weiss; 3 May', 'Dr. Sato; 3 May'],
   ['the only file, now that of the day before', 'cards', '*log-05-06.zip; 12 MB', 'log-05-05.zip; 12 MB'],
