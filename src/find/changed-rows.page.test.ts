@@ -63,6 +63,33 @@ test('A picture names its row, whatever stands below it', async () => {
   expect(foundElement).toBeUndefined();
 });
 
+test('A match on the same day of September is another match', async () => {
+  const match: Draw = ([day, who, where]) =>
+    `<p><i>${day}</i> <b>${who}</b> <span>${where}</span> <input type="number" value="0" $></p>`;
+  const { foundElement } = await find(
+    match,
+    'Sat 6 Sept|Rovers|Home; *Sat 13 Sept|Castle Juniors|Away; Sat 20 Sept|Moor End|Home',
+    'Sat 6 Sept|Rovers|Home; Sat 13 Sept|Thorn Juniors|Away; Sat 20 Sept|Moor End|Home',
+  );
+  expect(foundElement).toBeUndefined();
+});
+
+test('A card with a number goes to another lane', async () => {
+  const lane: Draw = ([title, ...cards]) => {
+    const toCard = (card: string) => {
+      const [number, name, who] = card.split('/');
+      return `<div class="card"><small>#${number}</small><p>${name}</p><span>${who}</span><button ${number === '4412' ? '$' : ''}>Take</button></div>`;
+    };
+    return `<section style="float: left; width: 200px"><h2>${title}</h2>${cards.map(toCard).join('')}</section>`;
+  };
+  const { foundElement, wanted } = await find(
+    lane,
+    '*New|4410/Printer jams/Rosa|4412/VPN drops/Jim; Waiting|4398/New laptop/Rosa; Solved|4377/Reset password/Ute',
+    'New|4415/Slow network/Jim|4419/Scanner jams/Ute; *Waiting|4398/New laptop/Rosa|4412/VPN drops/Jim; Solved|4410/Printer jams/Rosa',
+  );
+  expect(foundElement).toBe(wanted);
+});
+
 const drawing = (path: string) => `<svg width="16" height="16" viewBox="0 0 24 24"><path d="${path}"/></svg>`;
 const found: [name: string, draw: Draw, before: string, after: string, foot?: string][] = [
   [

@@ -90,6 +90,16 @@ const pairs = (...rows: Pair[][]) => {
     `<tr>${row.map(([label, value]) => `<th>${label}</th><td>${value}</td>`).join('')}</tr>`;
   return `<table>${rows.map(toRow).join('')}</table>`;
 };
+const books = (...all: string[][]) =>
+  all
+    .map(([name, who, day]) => `<div><h3>${name}</h3><p>${who}</p><p class="due">Due <b>${day}</b></p></div>`)
+    .join('');
+const account = (name: string, letters: string, ...others: string[]) =>
+  `<header><span class="face">${letters}</span><span class="me">${name}</span></header>${others.map(other => `<p><span>${other}</span></p>`).join('')}`;
+const tabs = (...names: string[]) =>
+  `<div>${names.map(name => `<button role="tab">${name}</button>`).join('')}</div><div><p>Nothing to do today</p></div>`;
+const notices = (...texts: string[]) =>
+  `<h1>Pay</h1><ul><li>Tent</li></ul>${texts.map(text => `<p class="n">${text}</p>`).join('')}<p>Total 12</p>`;
 const [ann, bob, cid] = [
   ['1', 'Ann', 'Paid', 'Open'],
   ['2', 'Bob', 'Paid', 'Open'],
@@ -378,6 +388,38 @@ const cases: [name: string, before: string, after: string, query: string, then?:
   ],
   ['a field below it is no label', wizard('Step 2 of 4', 'Town'), wizard('Step 3 of 4', 'Card', 'Name'), 'p'],
   ['a field above a button is no label', wizard('1', 'Town'), wizard('2', 'Card', 'Name'), 'button'],
+  [
+    'who wrote a book is not its title',
+    books(['Waves', 'V. Woolf', '12 June'], ['Howards End', 'E. Forster', '19 June']),
+    books(['Years', 'V. Woolf', '26 June'], ['Howards End', 'E. Forster', '19 June']),
+    'b',
+    null,
+  ],
+  [
+    'initials are no label',
+    account('Petra Vance', 'PV', 'Owen Bright'),
+    account('Owen Bright', 'OB', 'Petra Vance'),
+    '.me',
+  ],
+  ['a tab is no label', tabs('Mine', 'Team'), tabs('Mine', 'Team', 'Shared'), 'p'],
+  [
+    'another notice has come before it',
+    notices('Code SPRING applied'),
+    notices('Free delivery applied', 'Code SPRING applied'),
+    'p',
+    'p:nth-of-type(2)',
+  ],
+  [
+    'a heading is not called by a count below it',
+    parcels(['Income', '41 people gave'], ['Volunteers', '38 people helped us']),
+    parcels(
+      ['Income', '44 people gave'],
+      ['Donors', '12 people gave'],
+      ['Volunteers', '45 people helped us'],
+    ),
+    '.parcel:last-child h3',
+    '.parcel:last-child h3',
+  ],
   [
     'an entry is known by its words',
     messages('Loading', 'Saved'),

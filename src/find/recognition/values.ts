@@ -67,22 +67,30 @@ function findValueIn(recorded: ElementSelector, root: Root): Value | undefined {
   if (coded && !more.length) return { element: coded, isNamed: true };
   if (!of) return undefined;
   const described = findDescribed(recorded, of, all);
-  const element = described && (findMark(recorded, described) ?? described);
+  const element = described && (findMark(recorded, of, described) ?? described);
   const isNamed = isNamedIn(of) || (element !== undefined && isInOwnBox(recorded, element));
   // An entry of a list is known by what it says, be it with other numbers.
   const isEntry = () =>
     !splitWords(recorded.text ?? '').every(isNumber) &&
     !isRenumbered(recorded, element!, all) &&
+    !isOnlyOfItsClass(recorded, element!, all) &&
     createRowSearch()(element!);
   return !element || (!isNamed && isEntry()) ? undefined : { element, isNamed };
 }
 
-/** "Vegan" is known by what it says, however many marks stand beside it by now. "Paid" may be said of the delivery. */
-function findMark({ text = '' }: ElementSelector, described: Element): Element | undefined {
+/**
+ * "Vegan" is known by what it says, however many marks stand beside it by now, and so is a message that another one has come
+ * before. "Paid" may be said of the delivery.
+ */
+function findMark({ text = '', class_name }: ElementSelector, of: string, described: Element) {
   const said = splitWords(text).join(' ');
-  if (!areMarks(described) || isCondition(said)) return undefined;
-  const marks = childrenOfTag(parentElementOf(described), membersOf(described).localName);
-  return marks.find(mark => areMarks(mark) && wordsIn(mark) === said);
+  const { localName, className } = membersOf(described);
+  const all = childrenOfTag(parentElementOf(described), localName);
+  const [, countThen] = / of (\d+) > /.exec(of) ?? [];
+  const isOneOfMore = () => class_name === className && !isNamedIn(of) && all.length > Number(countThen);
+  if (isCondition(said) || !(areMarks(described) || isOneOfMore())) return undefined;
+  const isLikeIt = (each: Element) => membersOf(each).className === className || areMarks(each, described);
+  return all.find(each => isLikeIt(each) && wordsIn(each) === said);
 }
 
 /** One of several messages is not the only one that a chat had before. */
@@ -100,6 +108,12 @@ function isInOwnBox(recorded: ElementSelector, element: Element): boolean {
 
 const isAtItsPath = ({ xpath }: ElementSelector, element: Element): boolean =>
   createXPathFromElement(element) === xpath;
+
+/** Entries of a list are made alike: who is signed in stands in no list, though a picture is beside the name. */
+const isOnlyOfItsClass = (recorded: ElementSelector, element: Element, all: readonly Element[]): boolean =>
+  Boolean(recorded.class_name) &&
+  isAtItsPath(recorded, element) &&
+  all.every(each => (membersOf(each).className === recorded.class_name) === (each === element));
 
 /** "Line 4, column 12" has become "Line 9, column 1", and stands nowhere else. */
 function isRenumbered(recorded: ElementSelector, element: Element, all: readonly Element[]): boolean {

@@ -15,7 +15,17 @@ import { isName, titles as titlesOfRows } from '../rows/names-in-lists.ts';
 import { createRowReader, isCellOfGrid } from '../rows/split-rows.ts';
 import { isCondition } from '../words/conditions.ts';
 import { isMeasure } from '../words/kinds-of-text.ts';
-import { buttons, cells, fields, mentions, phrasesOf, secrets, textsIn, written } from '../words/texts.ts';
+import {
+  buttons,
+  cells,
+  fields,
+  headings,
+  mentions,
+  phrasesOf,
+  secrets,
+  textsIn,
+  written,
+} from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 import { createGroupReader, spanning } from './groups.ts';
 import { labelOf } from './labels.ts';
@@ -42,9 +52,10 @@ export function describeValue(element: Element): string {
     const entries = isLabelInEach(around[level - 1], row) ? [] : page.entriesBeside(rows[level - 1]);
     const said = readSign(row);
     if (/\p{L}/u.test(said) && !said.includes(wordsIn(element))) return said;
-    const title = page.groups
+    const head = page.groups
       .headsOver(inside)
       .findLast(each => each !== row && membersOf(row).contains(each));
+    const title = head && (headingAbove(head) ?? head);
     const isLeftOut = (text: Text) =>
       [inside, ...spans, ...entries].some(part => membersOf(part).contains(text)) ||
       (page.isEntryInCell(inside) && offersAny(text.parentElement?.closest(cells)));
@@ -55,7 +66,8 @@ export function describeValue(element: Element): string {
     // An order is not the order of "Paid", nor a file that of "120 KB".
     const isNameItself =
       (membersOf(element).matches(titlesOfRows) && phrases.every(isCondition)) ||
-      (membersOf(element).matches(`${titlesOfRows}, a`) && phrases.every(isQuantity));
+      (membersOf(element).matches(`${titlesOfRows}, a`) && phrases.every(isQuantity)) ||
+      (membersOf(element).matches(headings) && hasLetters([wordsIn(element)]) && phrases.every(isCount));
     const name = isNameItself ? '' : phrases.join('; ');
     if (!name && entries.length) return '';
     return name || page.ownSignOf(row) || page.numberOf(row, inside) || '';
@@ -86,6 +98,9 @@ export function describeValueInPage(element: Element): string | undefined {
 
 const isQuantity = (text: string): boolean => /\p{L}/u.test(text) && isMeasure(text);
 
+/** "38 people helped us" */
+const isCount = (text: string): boolean => /^\d+(?: \p{L}+){2,}$/u.test(text);
+
 /** "Teacher" stands in the lines of each child, and "Ann" in one list alone. */
 const isLabelInEach = (name = '', row: Element): boolean =>
   name !== '' && rowsBeside(row).some(other => mentions(other, [name.split(' ')]));
@@ -113,6 +128,13 @@ function isLabelled(name: string, row: Element): boolean {
 /** Parts of a page may be opened by their titles, which are buttons then. */
 const titleIn = (head: Element): Text | undefined =>
   Array.from(textsIn(head, fields)).find(text => splitWords(text.data).length);
+
+/** What stands between a title and the value, such as who wrote the book, is no title itself. */
+function headingAbove(part: Element): Element | undefined {
+  let node: Element | null = part;
+  while (node && !membersOf(node).matches(headings)) node = membersOf(node).previousElementSibling;
+  return node ?? undefined;
+}
 
 /** What holds all parts of a row. */
 function boxAround([first, ...others]: readonly Element[]): Element | null {

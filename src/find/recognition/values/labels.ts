@@ -1,4 +1,5 @@
 import { getTextsBeside, membersOf, parentElementOf, textIn } from '../../../model/page/dom/index.ts';
+import { isInitials } from '../words/initials.ts';
 import { headings, phrasesOf } from '../words/texts.ts';
 import { splitWords } from '../words/words.ts';
 
@@ -51,6 +52,10 @@ export function labelOf(element: Element, side?: Side): string | undefined {
     if ((!before || isPressed) && isOfField(label, element)) return undefined;
     // What stands over a column is no label.
     if (parentElementOf(label)?.closest(rows) !== membersOf(element).closest(rows)) return undefined;
+    // Nor is the last of several tabs, or what a picture of somebody says.
+    if (parentElementOf(label)?.closest('[role=tab]')) return undefined;
+    if (isInitials(splitWords(label.data).join(' '), [splitWords(textIn(element)).join(' ')]))
+      return undefined;
     // Buttons stand beside each other.
     if (isPressed && parentElementOf(label)?.closest(pressed)) return undefined;
     const words = splitWords(label.data);

@@ -101,8 +101,10 @@ export function createNumberReader(): (row: Element, inside: Element) => string 
 
 /** Cards go from lane to lane, where these stand beside each other and no two cards are called the same. */
 export function isOnBoard(card: Element, name: string): boolean {
-  const text = Array.from(textsIn(card)).find(({ data }) => splitWords(data).join(' ') === name);
-  if (!text || !/\p{L}/u.test(name)) return false;
+  // A number may stand before it: "4412; vpn drops".
+  const phrase = name.split('; ').find(each => /\p{L}/u.test(each));
+  const text = Array.from(textsIn(card)).find(({ data }) => splitWords(data).join(' ') === phrase);
+  if (!text) return false;
   const { localName, className } = membersOf(card);
   const place = placeInRow(text, card);
   let lane = parentElementOf(card);

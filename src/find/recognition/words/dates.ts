@@ -5,6 +5,9 @@ const dayMs = 86_400_000;
 /** Meets each month and each day of the week. */
 const everyEighthDay = Array.from({ length: 46 }, (_, at) => new Date(at * 8 * dayMs));
 
+/** As people shorten them, too. */
+const alsoEnglish = 'sept tues weds thur thurs'.split(' ');
+
 /** "may", "tuesday", "tue". */
 const wordsOfDates = once((language: string): ReadonlySet<string> => {
   const styles = (['long', 'short'] as const).flatMap(style => [{ month: style }, { weekday: style }]);
@@ -12,6 +15,8 @@ const wordsOfDates = once((language: string): ReadonlySet<string> => {
     const { format } = new Intl.DateTimeFormat([language, 'en'], style);
     return everyEighthDay.flatMap(day => lettersOf(format(day)));
   });
+  const { locale } = new Intl.DateTimeFormat([language, 'en']).resolvedOptions();
+  if (locale.startsWith('en')) words.push(...alsoEnglish);
   // "P" is a Friday in Hungary, and "P-1052" is none.
   return new Set(words.filter(word => !/^\p{Script=Latin}$/u.test(word)));
 });
