@@ -348,3 +348,16 @@ test('Something else below the heading of the same day is not pressed without a 
   expect(await judge(before, before, 'Move')).toBe('found');
   expect(await judge(before, show(['Dentist', 'Stand-up', 'Review']), 'Move')).not.toBe('found');
 });
+
+test('What is on in a calendar has no row that is called after its hours', async () => {
+  const hours = [7, 8, 9, 10, 11, 12, 13, 14].map(hour => `<div>${hour}:00</div>`).join('');
+  const show = (more = '') => {
+    document.body.innerHTML = `<div class="head"><div>Week</div><div>Fri 12</div></div><div class="plan"><div class="hours">${hours}</div>
+      <div class="day">${more}<div role="button" id="">8:00 – 9:00 Stocktaking</div></div></div>`;
+    return [...document.querySelectorAll('[role=button]')].at(-1)!;
+  };
+  const descriptor = record(show());
+  expect((await replay(descriptor)).foundElement).toBe(document.querySelector('[role=button]'));
+  const now = show('<div role="button">7:00 – 8:00 Delivery</div>');
+  expect((await replay(descriptor)).foundElement).toBe(now);
+});

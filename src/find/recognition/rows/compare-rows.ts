@@ -5,7 +5,7 @@ import { namesOf } from '../element/names.ts';
 import { findAlike, type Root } from '../element/relatives.ts';
 import { createComparisonOfRowsAround, isToldByRowsAround } from '../values/rows-around.ts';
 import { holds, mentions, type Phrase, phrasesOf, wordsOf } from '../words/texts.ts';
-import { splitWords } from '../words/words.ts';
+import { isNumber, splitWords } from '../words/words.ts';
 import { isInOtherColumn } from './columns.ts';
 import { withoutDrawnCodes } from './drawn-codes.ts';
 import { createComparisonWithText } from './earlier-rows.ts';
@@ -187,9 +187,17 @@ interface RecordedRow {
   others: string[];
 }
 
+const fewestHours = 6;
+
+/** "7 AM, 8, 9 …" beside a calendar names nothing that is on in it. */
+const isScaleOfHours = (words: readonly string[]): boolean =>
+  words.length >= fewestHours && words.every(word => isNumber(word) || /^[ap]m$/.test(word));
+
 function readRow({ own_row: row = '' }: ElementSelector): RecordedRow {
   const [, place = '', called = '', others] = /^(\S*) ?([^,]*)(?:,(.*))?$/.exec(row) ?? [];
   const phrases = called.split(';').map(splitWords);
+  if (isScaleOfHours([...phrases.flat(), ...splitWords(others ?? '')]))
+    return { place, name: [], others: [] };
   if (others === undefined) return { place, name: [], others: phrases.flat() };
   return { place, name: phrases.filter(phrase => phrase.length), others: splitWords(others) };
 }
