@@ -424,6 +424,12 @@ const cases: [name: string, kind: keyof typeof screens, before: string, after: s
     '*Keep?; Save; primary; TextView',
     'Delete?; Delete; primary; TextView',
   ],
+  [
+    'the question about a thing whose name says how something is',
+    'dialog',
+    '*Delete “Running 2025”?; Delete',
+    'Delete “Wedding dance”?; Delete',
+  ],
   ['a button with another number', 'dialog', '*Seats; Table 4', 'Seats; Table 7'],
   ['a button with another count', 'dialog', '*Basket; Pay (4)', '*Basket; Pay (7)'],
   ['a button that says more now', 'dialog', '*Basket; Save; save', '*Basket; Save all; save'],

@@ -42,9 +42,15 @@ const namesIn = (text: string): string[] =>
 /** "Actions for Kay Garland" */
 export const namesSomebody = (text: string): boolean => namesIn(text).length > 0;
 
-/** How many there are, when, and how something is says nothing of whom it is about. */
-const lastingIn = (text: string): string[] =>
-  wordsOfName(text).filter(word => !isNumber(word) && !isCondition(word) && !isDateInAny(word, languages));
+const quotedIn = (text: string): string[] =>
+  Array.from(text.matchAll(names), ([, quoted = '']) => wordsOfName(quoted)).flat();
+
+/** How many there are, when, and how something is says nothing of whom it is about, unless that is called so: “Running 2025”. */
+function lastingIn(text: string): string[] {
+  const quoted = quotedIn(text);
+  const isPassing = (word: string) => isCondition(word) || isDateInAny(word, languages);
+  return wordsOfName(text).filter(word => !isNumber(word) && (quoted.includes(word) || !isPassing(word)));
+}
 
 /** "photo", "photos" */
 const isSameWord = (a: string, b: string): boolean =>
